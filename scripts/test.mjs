@@ -1,0 +1,45 @@
+// `npm test`: everything that must hold before a change lands, ending with one line that says what passed.
+import { spawn } from 'node:child_process'
+import process from 'node:process'
+import { installPackages } from './install.mjs'
+
+installPackages()
+const { buildClient } = await import('./build.mjs')
+const { ensureChromium } = await import('./chromium.mjs')
+
+// Type check, linter and unit tests don't need each other: side by side they take half the time.
+const checks = [
+  ['type check', 'node_modules/vue-tsc/bin/vue-tsc.js', '--noEmit'],
+  ['linter', 'node_modules/eslint/bin/eslint.js', '.', '--cache', '--cache-location', '.cache/eslint/'],
+  ['unit tests', 'node_modules/vitest/vitest.mjs', 'run', '--reporter=dot'],
+]
+const passed = []
+const failed = []
+
+await Promise.all(checks.map(([name, ...command]) => run(name, command)))
+ensureChromium()
+await buildClient()
+await run('browser tests', ['node_modules/@playwright/test/cli.js', 'test'])
+
+if (failed.length) {
+  console.log(`\nFailed: ${failed.join(', ')}. Passed: ${passed.join(', ') || 'nothing'}.`)
+  process.exit(1)
+}
+console.log(`\nPassed: ${passed.join(', ')}.`)
+
+function run(name, command) {
+  return new Promise((resolve) => {
+    let output = ''
+    const child = spawn(process.execPath, command, { stdio: ['ignore', 'pipe', 'pipe'], env: process.env })
+    for (const stream of [child.stdout, child.stderr])
+      stream.on('data', data => output += data)
+    child.on('close', (code) => {
+      const ok = code === 0
+      ;(ok ? passed : failed).push(name)
+      const lines = output.trim().split('\n')
+      console.log(`── ${name}: ${ok ? 'passed' : 'failed'}`)
+      console.log(ok ? lines.slice(-6).join('\n') : output.trim())
+      resolve()
+    })
+  })
+}

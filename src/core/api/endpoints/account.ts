@@ -1,0 +1,38 @@
+import type { OwnAccount } from '../records/account'
+import type { None } from './paging'
+
+/** What a sign-in gives: the account's id and its credential. */
+export interface Credential {
+  id: string
+  i: string
+}
+
+/** Sent back by `signin` when the account has security keys and no proof came along. */
+export interface SecurityKeyChallenge {
+  /** Base64 */
+  challenge: string
+  challengeId: string
+  /** hexadecimal ids */
+  securityKeys: { id: string }[]
+}
+
+export interface CaptchaAnswers {
+  'hcaptcha-response': string | null
+  'g-recaptcha-response': string | null
+}
+
+export interface SecurityKeyProof {
+  signature: string
+  authenticatorData: string
+  clientDataJSON: string
+  credentialId: string
+  challengeId: string
+}
+
+export interface AccountEndpoints {
+  i: { params: None, result: OwnAccount }
+  signin: {
+    params: { username: string, password: string, token?: string } & Partial<CaptchaAnswers> & Partial<SecurityKeyProof>
+    result: Credential | SecurityKeyChallenge
+  }
+}

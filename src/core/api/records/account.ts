@@ -1,0 +1,30 @@
+import type { NotificationType } from '../vocabularies'
+import type { UserDetailed } from './user'
+
+export interface UnreadFlags {
+  hasUnreadNotification: boolean
+  hasUnreadMentions: boolean
+  hasUnreadSpecifiedNotes: boolean
+  hasUnreadMessagingMessage: boolean
+  hasUnreadAntenna: boolean
+  hasUnreadAnnouncement: boolean
+  hasUnreadChannel: boolean
+}
+
+/** The account's own record, as the endpoint `i` answers it. */
+export interface OwnAccount extends Omit<UserDetailed, 'securityKeys'>, UnreadFlags {
+  isDeleted: boolean
+  avatarId: string | null
+  bannerId: string | null
+  pinnedNoteIds: string[]
+  pinnedPageId: string | null
+  email: string | null
+  emailVerified: boolean
+  emailNotificationTypes: string[]
+  securityKeys: boolean
+  ffVisibility: 'public' | 'followers' | 'private'
+  mutedWords: (string[] | string)[]
+  mutingNotificationTypes: NotificationType[]
+  policies: Record<string, unknown>
+  hasPendingReceivedFollowRequest: boolean
+}

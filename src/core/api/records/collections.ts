@@ -1,0 +1,38 @@
+import type { UserLite } from './user'
+
+export interface Clip {
+  id: string
+  name: string
+  description: string | null
+  isPublic: boolean
+  userId: string
+  user: UserLite
+}
+
+export interface UserList {
+  id: string
+  name: string
+  userIds: string[]
+}
+
+export interface UserGroup {
+  id: string
+  name: string
+}
+
+export interface Antenna {
+  id: string
+  name: string
+}
+
+export interface Channel {
+  id: string
+  name: string
+}
+
+export interface Announcement {
+  id: string
+  title: string
+  text: string
+  imageUrl: string | null
+}

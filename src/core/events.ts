@@ -1,0 +1,13 @@
+import { EventEmitter } from 'eventemitter3'
+
+/** News for the whole app. */
+export const globalEvents = new EventEmitter<{
+  /** A theme has been applied: whoever keeps colours reads them again. */
+  themeChanged: () => void
+}>()
+
+/** What the deck's columns tell each other. */
+export const deckEvents = new EventEmitter<{
+  'column.dragStart': () => void
+  'column.dragEnd': () => void
+}>()

@@ -1,0 +1,30 @@
+import { expect, it } from 'vitest'
+import { ownPath, safeHref, safeWebAddress } from './links'
+
+it.each([
+  ['https://example.com/a?b#c', 'https://example.com/a?b#c'],
+  [' HTTP://Example.com ', 'http://example.com/'],
+  ['mailto:amy@example.com', 'mailto:amy@example.com'],
+  ['/@amy', '/@amy'],
+  ['//evil.example/x', '/evil.example/x'],
+  ['/\\evil.example/x', '/evil.example/x'],
+  ['/\t/evil.example', '/evil.example'],
+  ['javascript:alert(1)', undefined],
+  ['java\nscript:alert(1)', undefined],
+  ['data:text/html,<script>', undefined],
+  ['example.com', undefined],
+  ['', undefined],
+  [null, undefined],
+])('lets %j pass as %j', (address, href) => {
+  expect(safeHref(address)).toBe(href)
+})
+
+it('takes only web addresses for pages and pictures', () => {
+  expect(safeWebAddress('https://example.com/a.png')).toBe('https://example.com/a.png')
+  expect(safeWebAddress('mailto:amy@example.com')).toBeUndefined()
+  expect(safeWebAddress('/a.png')).toBeUndefined()
+})
+
+it('keeps own paths on the own host', () => {
+  expect(new URL(ownPath('///evil.example'), 'https://own.example').host).toBe('own.example')
+})

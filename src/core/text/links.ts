@@ -1,0 +1,40 @@
+const allowedProtocols = new Set(['http:', 'https:', 'mailto:', 'tel:'])
+
+/**
+ * The one way an address from outside becomes a link: web, mail and phone addresses and own paths pass,
+ * anything else (`javascript:`, `data:` …) gives undefined, and the text stays without a link.
+ */
+export function safeHref(address: string | null | undefined): string | undefined {
+  const text = address?.trim()
+  if (!text)
+    return undefined
+  if (text.startsWith('/'))
+    return ownPath(text)
+  try {
+    const url = new URL(text)
+    return allowedProtocols.has(url.protocol) ? url.href : undefined
+  }
+  catch {
+    return undefined
+  }
+}
+
+/** Like `safeHref`, for what must be a page or a picture on the web. */
+export function safeWebAddress(address: string | null | undefined): string | undefined {
+  const href = safeHref(address)
+  return href && /^https?:/.test(href) ? href : undefined
+}
+
+/** To the browser an address that begins with two slashes (or a slash and a backslash) is another host. */
+export function ownPath(path: string): string {
+  return path.replace(/^[/\\\s]*/, '/')
+}
+
+export function safeDecodeURIComponent(text: string): string {
+  try {
+    return decodeURIComponent(text)
+  }
+  catch {
+    return text
+  }
+}

@@ -1,0 +1,1 @@
+console.info(`Pruffo v${__CLIENT_VERSION__}`)

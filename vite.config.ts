@@ -1,0 +1,28 @@
+import { fileURLToPath } from 'node:url'
+import vue from '@vitejs/plugin-vue'
+import { defineConfig } from 'vitest/config'
+import manifest from './package.json' with { type: 'json' }
+
+const instanceInDevelopment = process.env.DEV_INSTANCE ?? 'http://localhost:3000'
+
+export default defineConfig({
+  plugins: [vue()],
+  resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
+  define: { __CLIENT_VERSION__: JSON.stringify(manifest.version) },
+  // Settings that are fixed when the client is built; src/core/buildSettings.ts reads them.
+  envPrefix: ['INSTANCE_URL', 'PRUFFO_'],
+  build: { target: 'es2022', chunkSizeWarningLimit: 900 },
+  server: {
+    port: 5173,
+    proxy: Object.fromEntries(
+      ['/api', '/streaming', '/files', '/proxy', '/avatar', '/twemoji', '/url', '/static-assets', '/sample']
+        .map(path => [path, { target: instanceInDevelopment, ws: path === '/streaming' }]),
+    ),
+  },
+  test: {
+    include: ['src/**/*.test.ts', 'instance/**/*.test.ts'],
+    environment: 'happy-dom',
+    setupFiles: ['tests/unitSetup.ts'],
+    restoreMocks: true,
+  },
+})
