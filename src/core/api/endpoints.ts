@@ -1,16 +1,44 @@
 import type { AccountEndpoints } from './endpoints/account'
+import type { ChartEndpoints } from './endpoints/charts'
+import type { ClipEndpoints } from './endpoints/clips'
+import type { CollectionEndpoints } from './endpoints/collections'
+import type { DriveEndpoints } from './endpoints/drive'
+import type { FollowingEndpoints } from './endpoints/following'
+import type { GifEndpoints } from './endpoints/gifs'
+import type { HashtagEndpoints } from './endpoints/hashtags'
 import type { InstanceEndpoints } from './endpoints/instance'
+import type { JoiningEndpoints } from './endpoints/joining'
+import type { MessagingEndpoints } from './endpoints/messaging'
+import type { ModerationEndpoints } from './endpoints/moderation'
+import type { NoteEndpoints } from './endpoints/notes'
+import type { NotificationEndpoints } from './endpoints/notifications'
 import type { ReactionEndpoints } from './endpoints/reactions'
 import type { RegistryEndpoints } from './endpoints/registry'
+import type { SignalEndpoints } from './endpoints/signals'
+import type { TimelineEndpoints } from './endpoints/timelines'
 import type { UserEndpoints } from './endpoints/users'
 import type { UserDetailed } from './records/user'
 
 /** Everything the client asks of the server, endpoint by endpoint. The local instance implements the same types. */
 export interface Endpoints extends
   AccountEndpoints,
+  ChartEndpoints,
+  ClipEndpoints,
+  CollectionEndpoints,
+  DriveEndpoints,
+  FollowingEndpoints,
+  GifEndpoints,
+  HashtagEndpoints,
   InstanceEndpoints,
+  JoiningEndpoints,
+  MessagingEndpoints,
+  ModerationEndpoints,
+  NoteEndpoints,
+  NotificationEndpoints,
   ReactionEndpoints,
   RegistryEndpoints,
+  SignalEndpoints,
+  TimelineEndpoints,
   UserEndpoints {}
 
 export type Endpoint = keyof Endpoints

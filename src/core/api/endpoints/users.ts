@@ -1,12 +1,27 @@
+import type { NowPlayingSong } from '../records/music'
+import type { Note } from '../records/note'
 import type { UserDetailed, UserLite } from '../records/user'
+import type { Page } from './paging'
+
+interface OfUser {
+  userId: string
+}
 
 export interface UserEndpoints {
   'users/show': {
-    params: { userId: string } | { username: string, host?: string | null } | { userIds: string[], limit?: number }
+    params: OfUser | { username: string, host?: string | null } | { userIds: string[], limit?: number }
     result: UserDetailed | UserDetailed[]
   }
   'users/search-by-username-and-host': {
     params: { username?: string, host?: string | null, limit?: number, detail?: boolean }
     result: UserLite[]
   }
+  'users/notes': {
+    params: OfUser & Page & { includeReplies?: boolean, withFiles?: boolean, fileType?: string[], excludeNsfw?: boolean }
+    result: Note[]
+  }
+  'users/reactions': { params: OfUser & Page, result: { id: string, type: string, note: Note, createdAt: string }[] }
+  'users/following': { params: OfUser & Page, result: { id: string, followee: UserDetailed }[] }
+  'users/followers': { params: OfUser & Page, result: { id: string, follower: UserDetailed }[] }
+  'music/now-playing': { params: OfUser, result: NowPlayingSong | null }
 }

@@ -2,10 +2,12 @@ import type { NotificationType } from '../vocabularies'
 import type { Note } from './note'
 import type { UserLite } from './user'
 
+/** The last two are drawn, but never offered as filters. */
+export type NotificationKind = NotificationType | 'invitationAccepted' | 'invitationReward'
+
 export interface Notification {
   id: string
-  /** the last two are drawn, but never offered as filters */
-  type: NotificationType | 'invitationAccepted' | 'invitationReward'
+  type: NotificationKind
   isRead: boolean
   createdAt: string
   userId?: string

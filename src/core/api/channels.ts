@@ -1,0 +1,79 @@
+import type { OwnAccount } from './records/account'
+import type { DriveFile, DriveFolder } from './records/drive'
+import type { NowPlayingSong } from './records/music'
+import type { Note } from './records/note'
+import type { Notification } from './records/notification'
+import type { TextEmoji, UserDetailed, UserLite } from './records/user'
+
+interface NoteEvents {
+  note: Note
+}
+
+/** News of the signed-in account. */
+export interface MainEvents {
+  meUpdated: Partial<OwnAccount>
+  registryUpdated: { scope: string[], key: string, value: unknown }
+  myTokenRegenerated: undefined
+  notification: Notification
+  unreadNotification: Notification
+  /** ids */
+  readNotifications: string[]
+  readAllNotifications: undefined
+  mention: Note
+  /** the note's id, as in `unreadSpecifiedNote` */
+  unreadMention: string
+  readAllUnreadMentions: undefined
+  unreadSpecifiedNote: string
+  readAllUnreadSpecifiedNotes: undefined
+  unreadMessagingMessage: unknown
+  readAllMessagingMessages: undefined
+  unreadAntenna: unknown
+  readAllAntennas: undefined
+  unreadChannel: string
+  readAllChannels: undefined
+  readAllAnnouncements: undefined
+  /** the other person */
+  follow: UserDetailed
+  unfollow: UserDetailed
+  urlUploadFinished: { marker: string | null, file: DriveFile }
+}
+
+export interface DriveEvents {
+  fileCreated: DriveFile
+  fileUpdated: DriveFile
+  /** an id, as in `folderDeleted` */
+  fileDeleted: string
+  folderCreated: DriveFolder
+  folderUpdated: DriveFolder
+  folderDeleted: string
+}
+
+/** The stream's channels: what `connect` takes along, and the events that come back. */
+export interface Channels {
+  main: { params: undefined, events: MainEvents }
+  drive: { params: undefined, events: DriveEvents }
+  homeTimeline: { params: undefined, events: NoteEvents }
+  localTimeline: { params: undefined, events: NoteEvents }
+  recommendedTimeline: { params: undefined, events: NoteEvents }
+  hybridTimeline: { params: undefined, events: NoteEvents }
+  globalTimeline: { params: undefined, events: NoteEvents }
+  antenna: { params: { antennaId: string }, events: NoteEvents }
+  channel: { params: { channelId: string }, events: NoteEvents }
+  userList: { params: { listId: string }, events: NoteEvents & { userAdded: UserLite, userRemoved: UserLite } }
+  nowPlayingStream: { params: { userId: string }, events: { song: NowPlayingSong | null } }
+}
+export type ChannelName = keyof Channels
+export type ChannelEvents<C extends ChannelName> = Channels[C]['events']
+
+/** What happens to a note that the client has subscribed to. */
+export type NoteUpdate = { id: string } & (
+  | { type: 'reacted', body: { reaction: string, emoji?: TextEmoji, userId: string } }
+  | { type: 'unreacted', body: { reaction: string, userId: string } }
+  | { type: 'pollVoted', body: { choice: number, userId: string } }
+  | { type: 'deleted', body?: { deletedAt?: string } }
+)
+
+/** Frames without a channel, from the server. */
+export interface StreamEvents {
+  noteUpdated: NoteUpdate
+}
