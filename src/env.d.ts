@@ -5,3 +5,8 @@ declare const __CLIENT_VERSION__: string
 declare module 'punycode/' {
   export * from 'punycode'
 }
+
+declare module 'twemoji-parser/dist/lib/regex' {
+  const expression: RegExp
+  export default expression
+}
