@@ -5,7 +5,8 @@ export default antfu({
   vue: true,
   typescript: true,
   markdown: false,
-  ignores: ['dist', 'public', 'src/locales/*.ts', '!src/locales/translator.ts', '!src/locales/languages.ts'],
+  // Catalogues are texts: some end in a blank, some hold several lines, and no formatter should touch them.
+  ignores: ['dist', 'public', 'src/locales/??-??.ts'],
   rules: {
     'no-console': 'off',
     'antfu/no-top-level-await': 'off',

@@ -1,11 +1,13 @@
 import { describe, expect, it } from 'vitest'
 import english from './en-US'
 
-type Texts = { [key: string]: string | Texts }
+interface Texts { [key: string]: string | Texts }
 
 const catalogues = import.meta.glob<Texts>(['./*-*.ts', './??.ts', './???.ts'], { import: 'default', eager: true })
-const textsOf = (texts: Texts, path = ''): [string, string][] => Object.entries(texts).flatMap(([key, value]) =>
-  typeof value === 'object' ? textsOf(value, `${path}${key}.`) : [[path + key, value] as [string, string]])
+function textsOf(texts: Texts, path = ''): [string, string][] {
+  return Object.entries(texts).flatMap(([key, value]) =>
+    typeof value === 'object' ? textsOf(value, `${path}${key}.`) : [[path + key, value] as [string, string]])
+}
 const placeholdersOf = (text: string) => text.match(/\{\w+\}/g) ?? []
 const master = new Map(textsOf(english))
 
