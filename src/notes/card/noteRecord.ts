@@ -1,0 +1,20 @@
+import type { Note } from '@/core/api/records/note'
+
+/** An echo without anything of its own. A text of "" makes it a quote already. */
+export function isPureRenote(note: Note): note is Note & { renote: Note } {
+  return Boolean(note.renote) && note.text == null && !note.fileIds.length && !note.poll
+}
+
+/** What a view of the note is about: for an echo the echoed note, else the note itself. */
+export function shownNote(note: Note): Note {
+  return isPureRenote(note) ? note.renote : note
+}
+
+export function isLongNote({ cw, text }: Note): boolean {
+  return cw == null && text != null && (text.length > 500 || text.split('\n').length > 9)
+}
+
+/** Puts a changed copy of the shown note in the place of the old one. */
+export function withShownNote(note: Note, shown: Note): Note {
+  return isPureRenote(note) ? { ...note, renote: shown } : shown
+}

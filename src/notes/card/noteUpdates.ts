@@ -1,0 +1,49 @@
+import type { Note } from '@/core/api/records/note'
+import type { TextEmoji } from '@/core/api/records/user'
+
+/** What the stream tells about a note that somebody looks at. */
+export type NoteUpdate = { id: string } & (
+  | { type: 'reacted', body: { reaction: string, emoji?: TextEmoji | null, userId: string } }
+  | { type: 'unreacted', body: { reaction: string, userId: string } }
+  | { type: 'pollVoted', body: { choice: number, userId: string } }
+  | { type: 'deleted', body?: unknown }
+)
+
+/** The note after the update. Lists keep the record they gave away, so what changes is replaced, never written into. */
+export function applyNoteUpdate(note: Note, update: NoteUpdate, myId: string | undefined): Note {
+  switch (update.type) {
+    case 'reacted': {
+      const { reaction, emoji, userId } = update.body
+      const emojis = note.emojis ?? []
+      return {
+        ...note,
+        emojis: emoji && !emojis.some(({ name }) => name === emoji.name) ? [...emojis, emoji] : note.emojis,
+        reactions: { ...note.reactions, [reaction]: countOf(note, reaction) + 1 },
+        myReaction: userId === myId ? reaction : note.myReaction,
+      }
+    }
+    case 'unreacted': {
+      const { reaction, userId } = update.body
+      return {
+        ...note,
+        reactions: { ...note.reactions, [reaction]: Math.max(0, countOf(note, reaction) - 1) },
+        myReaction: userId === myId ? null : note.myReaction,
+      }
+    }
+    case 'pollVoted': {
+      const { choice: index, userId } = update.body
+      if (!note.poll?.choices[index])
+        return note
+      const choices = note.poll.choices.map((choice, i) => i === index
+        ? { ...choice, votes: choice.votes + 1, isVoted: choice.isVoted || userId === myId }
+        : choice)
+      return { ...note, poll: { ...note.poll, choices } }
+    }
+    default:
+      return note
+  }
+}
+
+function countOf({ reactions }: Note, reaction: string): number {
+  return Object.hasOwn(reactions, reaction) ? reactions[reaction]! : 0
+}

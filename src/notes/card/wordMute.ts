@@ -1,0 +1,48 @@
+import type { Note } from '@/core/api/records/note'
+
+/** A line of the settings: words that must all occur, or a pattern like `/cat/i`. */
+export type MutedWords = readonly (readonly string[] | string)[]
+
+/** Whether the reader muted words that stand in the note's warning or text. Nobody mutes themselves. */
+export function checkWordMute(
+  note: Pick<Note, 'userId' | 'cw' | 'text'>,
+  account: { id: string } | null | undefined,
+  mutedWords: MutedWords,
+): boolean {
+  if (!mutedWords.length || note.userId === account?.id)
+    return false
+  const subject = `${note.cw ?? ''}\n${note.text ?? ''}`.trim()
+  return subject !== '' && mutedWords.some(entry => matches(subject, entry))
+}
+
+function matches(subject: string, entry: readonly string[] | string): boolean {
+  if (typeof entry === 'string')
+    return patternOf(entry)?.test(subject) ?? false
+  const words = entry.filter(word => word !== '')
+  return words.length > 0 && words.every(word => subject.includes(word))
+}
+
+// Each card asks for the same few patterns.
+const patterns = new Map<string, RegExp | undefined>()
+
+function patternOf(entry: string): RegExp | undefined {
+  if (!patterns.has(entry))
+    patterns.set(entry, compile(entry))
+  const pattern = patterns.get(entry)
+  // With the flags g and y a pattern goes on where its last match ended.
+  if (pattern)
+    pattern.lastIndex = 0
+  return pattern
+}
+
+function compile(entry: string): RegExp | undefined {
+  const end = entry.lastIndexOf('/')
+  if (!entry.startsWith('/') || end < 2)
+    return undefined
+  try {
+    return new RegExp(entry.slice(1, end), entry.slice(end + 1))
+  }
+  catch {
+    return undefined
+  }
+}
