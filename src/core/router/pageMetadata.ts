@@ -1,0 +1,50 @@
+import type { InjectionKey, Ref } from 'vue'
+import type { UserLite } from '../api/records/user'
+import { inject, isRef, onActivated, onMounted, provide, shallowRef } from 'vue'
+
+/** What a page tells the layout or window that shows it. */
+export interface PageMetadata {
+  title?: string
+  /** Icon class names, shown before the title. */
+  icon?: string
+  subtitle?: string
+  /** Whose avatar stands in place of the icon. */
+  avatar?: UserLite
+  /** Whose name stands in place of the title. */
+  userName?: UserLite
+  /** Background of the area behind the page. */
+  bg?: string
+  action?: { icon: string, handler: (event: MouseEvent) => void }
+  /** A modal page window leaves icon and title out. */
+  hideHeader?: boolean
+  path?: string
+  share?: { title?: string, text?: string }
+}
+
+export type PageMetadataRef = Readonly<Ref<PageMetadata | null | undefined>>
+
+const receiverKey: InjectionKey<(metadata: PageMetadataRef) => void> = Symbol('setPageMetadata')
+const providerKey: InjectionKey<PageMetadataRef> = Symbol('pageMetadataProvider')
+
+/** For a page, while it is set up. A ref lets the title follow what the page loads. */
+export function declarePageMetadata(metadata: PageMetadata | PageMetadataRef): void {
+  const reference = isRef(metadata) ? metadata : shallowRef(metadata)
+  provide(providerKey, reference)
+  const receive = inject(receiverKey, null)
+  if (!receive)
+    return
+  receive(reference)
+  onMounted(() => receive(reference))
+  // A page that comes back from the cache takes the title over again.
+  onActivated(() => receive(reference))
+}
+
+/** For whoever shows pages, while it is set up. Keep the reference: the page changes what it holds. */
+export function setPageMetadataReceiver(receive: (metadata: PageMetadataRef) => void): void {
+  provide(receiverKey, receive)
+}
+
+/** The metadata of the page around the calling component. */
+export function getPageMetadata(): PageMetadataRef | null {
+  return inject(providerKey, null)
+}

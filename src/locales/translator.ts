@@ -1,0 +1,42 @@
+import type english from './en-US'
+
+/** The texts of one language: strings in nested sections. English is the master and defines the keys. */
+export type TranslationCatalogue = typeof english
+
+type TextPath<T> = { [Key in keyof T & string]: T[Key] extends string ? Key : `${Key}.${TextPath<T[Key]>}` }[keyof T & string]
+
+/** The dotted key of a text, such as `_cw.chars`. */
+export type TextKey = TextPath<TranslationCatalogue>
+
+export type TextValues = Record<string, string | number>
+
+export class Translator<Catalogue extends object = TranslationCatalogue> {
+  readonly ts: Catalogue
+
+  constructor(catalogue: Catalogue) {
+    this.ts = catalogue
+    this.t = this.t.bind(this)
+  }
+
+  /** The text under a dotted key, its placeholders filled; the key itself when that fails. */
+  t(key: TextPath<Catalogue>, values?: TextValues): string {
+    try {
+      let found: unknown = this.ts
+      for (const name of key.split('.'))
+        found = (found as Record<string, unknown>)[name]
+      if (!values)
+        return found as string
+      if (typeof found !== 'string')
+        throw new TypeError('not a text')
+      return Object.entries(values).reduce(
+        // A function, because "$&" in somebody's name isn't meant for `replace`.
+        (text, [name, value]) => text.replace(`{${name}}`, () => value.toString()),
+        found,
+      )
+    }
+    catch {
+      console.warn(`missing localization '${key}'`)
+      return key
+    }
+  }
+}
