@@ -1,4 +1,5 @@
 import antfu from '@antfu/eslint-config'
+import { iconProblem, iconsIn } from './build/iconNames.mjs'
 
 export default antfu({
   type: 'app',
@@ -14,4 +15,17 @@ export default antfu({
     'node/prefer-global/buffer': 'off',
     'vue/block-order': ['error', { order: ['script', 'template', 'style'] }],
   },
+}, {
+  // The build refuses an icon that the fonts lack; here it shows while the line is being written.
+  files: ['src/**/*.vue', 'src/**/*.ts'],
+  plugins: { icons: { rules: { known: { create: ({ sourceCode, report }) => ({
+    Program() {
+      for (const icon of iconsIn(sourceCode.text)) {
+        const message = iconProblem(icon)
+        if (message)
+          report({ message, loc: sourceCode.getLocFromIndex(icon.index) })
+      }
+    },
+  }) } } } },
+  rules: { 'icons/known': 'error' },
 })

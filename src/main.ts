@@ -1,1 +1,3 @@
+import 'virtual:icon-fonts.css'
+
 console.info(`Pruffo v${__CLIENT_VERSION__}`)

@@ -1,0 +1,38 @@
+import type { Theme } from './theme'
+import { globalEvents } from '@/core/events'
+import { darkBaseTheme, lightBaseTheme } from './baseThemes'
+import { compileTheme } from './compileTheme'
+
+const fadeTime = 1000
+let fadeTimer: ReturnType<typeof setTimeout> | undefined
+
+/** Colours the whole client. `persist` off shows the theme for now only: the next start doesn't know of it. */
+export function applyTheme(theme: Theme, persist = true) {
+  const root = document.documentElement
+  clearTimeout(fadeTimer)
+  root.classList.add('_themeChanging_')
+  fadeTimer = setTimeout(() => root.classList.remove('_themeChanging_'), fadeTime)
+
+  // A theme comes out of storage before anything is on screen: a broken one must not keep the client from starting.
+  const { base, props } = isTheme(theme) ? theme : localStorage.getItem('colorSchema') === 'light' ? lightBaseTheme : darkBaseTheme
+  const baseTheme = base === 'dark' ? darkBaseTheme : lightBaseTheme
+  const compiled = compileTheme({ props: { ...baseTheme.props, ...props } })
+
+  document.head.querySelector('meta[name="theme-color"]')?.setAttribute('content', compiled.htmlThemeColor)
+  for (const [name, value] of Object.entries(compiled))
+    root.style.setProperty(`--${name}`, value)
+  root.style.colorScheme = base
+
+  if (persist) {
+    localStorage.setItem('theme', JSON.stringify(compiled))
+    localStorage.setItem('colorSchema', base)
+  }
+  globalEvents.emit('themeChanged')
+}
+
+/** Whether the device asks for dark colours. */
+export const isDeviceDarkMode = () => matchMedia('(prefers-color-scheme: dark)').matches
+
+function isTheme(theme: Partial<Theme> | null | undefined) {
+  return (theme?.base === 'light' || theme?.base === 'dark') && typeof theme.props === 'object' && theme.props !== null
+}
