@@ -1,0 +1,43 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+
+const stored = { id: 'amy', token: 't1', instanceUrl: location.origin, notesCount: 3, isModerator: true }
+
+async function load(account?: unknown) {
+  vi.resetModules()
+  localStorage.clear()
+  if (account !== undefined)
+    localStorage.setItem('account', typeof account === 'string' ? account : JSON.stringify(account))
+  return import('./account')
+}
+
+beforeEach(() => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+})
+
+it.each([
+  ['nothing', undefined, null],
+  ['damaged text', '{"id":', null],
+  ['null', 'null', null],
+  ['an account of another server', { ...stored, instanceUrl: 'https://other.example' }, null],
+  ['an account', stored, 'amy'],
+  ['an account without an address', { ...stored, instanceUrl: undefined }, 'amy'],
+])('starts with %s', async (_, account, id) => {
+  const { $i } = await load(account)
+  expect($i?.id ?? null).toBe(id)
+})
+
+it('keeps changes for the next start, unless the account was changed elsewhere meanwhile', async () => {
+  const { $i, updateAccount } = await load(stored)
+  const kept = () => JSON.parse(localStorage.getItem('account') ?? 'null')
+  updateAccount({ name: 'Amy' })
+  expect($i!.name).toBe('Amy')
+  expect(kept().name).toBe('Amy')
+
+  localStorage.setItem('account', JSON.stringify({ id: 'bob', token: 't2' }))
+  updateAccount({ name: 'Late' })
+  expect(kept()).toEqual({ id: 'bob', token: 't2' })
+
+  localStorage.removeItem('account')
+  updateAccount({ name: 'Later' })
+  expect(kept()).toBeNull()
+})

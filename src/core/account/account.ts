@@ -1,0 +1,53 @@
+import type { OwnAccount } from '../api/records/account'
+import { reactive, readonly, ref } from 'vue'
+import { instanceUrl } from '../instance/address'
+import { appLocalStorage, readStored, writeStored } from '../storage'
+
+export interface SignedInAccount extends OwnAccount {
+  /** the account's credential */
+  token: string
+  /** the origin of the server that gave it */
+  instanceUrl: string
+}
+
+/** The signed-in account, or null for a visitor. It changes through `updateAccount` only; another account means a reload. */
+export const $i = loadAccount()
+
+export const iAmAdmin = $i?.isAdmin ?? false
+export const iAmModerator = iAmAdmin || ($i?.isModerator ?? false)
+
+const countOfNotes = ref($i?.notesCount ?? 0)
+export const notesCount = readonly(countOfNotes)
+export function incNotesCount(): void {
+  countOfNotes.value++
+}
+
+/** Merges fields into the account's record and keeps them for the next start. */
+export function updateAccount(fields: Partial<OwnAccount>): void {
+  if (!$i)
+    return
+  Object.assign($i, fields)
+  saveAccount()
+}
+
+let accountIsChanging = false
+
+/** From here on a late event mustn't bring the old account back. */
+export function setAccountIsChanging(changing: boolean): void {
+  accountIsChanging = changing
+}
+
+function saveAccount(): void {
+  const stored = readStored<Partial<SignedInAccount>>('account')
+  // Another window may have signed out or changed the account meanwhile.
+  if (!accountIsChanging && stored?.id === $i!.id && stored.token === $i!.token)
+    writeStored('account', $i)
+}
+
+function loadAccount(): SignedInAccount | null {
+  const account = readStored<SignedInAccount>('account')
+  if (account === undefined && appLocalStorage.getItem('account') !== null)
+    appLocalStorage.removeItem('account')
+  // A credential goes to the server that gave it and to no other.
+  return account?.token && (account.instanceUrl ?? instanceUrl) === instanceUrl ? reactive(account) : null
+}

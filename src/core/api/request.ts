@@ -1,0 +1,78 @@
+import type { Endpoint, Params, Result } from './endpoints'
+import { $i } from '../account/account'
+import { instanceUrl } from '../instance/address'
+
+const apiErrorMark = Symbol('API error')
+
+/** The server's own account of why it refused a request. */
+export interface APIError {
+  readonly [apiErrorMark]: true
+  /** for people */
+  message?: string
+  /** such as `NO_SUCH_NOTE` */
+  code?: string
+  /** a UUID that names the kind of the error */
+  id?: string
+  info?: { param?: string, [detail: string]: unknown }
+}
+
+/** Tells the server's refusals from everything else that can go wrong on the way. */
+export function isAPIError(error: unknown): error is APIError {
+  return typeof error === 'object' && error !== null && apiErrorMark in error
+}
+
+interface APIClientOptions {
+  /** scheme, host and port of the server */
+  origin: string
+  /** none for a visitor */
+  credential?: string | null
+  fetch?: typeof fetch
+}
+
+/** Talks to one server as one account. The app's own requests go through `apiRequest`. */
+export class APIClient {
+  readonly origin: string
+  readonly credential?: string | null
+  private readonly fetch: typeof fetch
+
+  constructor({ origin, credential, fetch = (...request) => globalThis.fetch(...request) }: APIClientOptions) {
+    this.origin = origin
+    this.credential = credential
+    this.fetch = fetch
+  }
+
+  /** A credential given here, null included, stands in for the client's own. */
+  async request<E extends Endpoint, P extends Params<E>>(
+    endpoint: E,
+    params?: P,
+    credential: string | null | undefined = this.credential,
+  ): Promise<Result<E, P>> {
+    const response = await this.fetch(`${this.origin}/api/${endpoint}`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify({ ...params, i: credential }),
+      credentials: 'omit',
+      cache: 'no-cache',
+    })
+    if (response.status === 204)
+      return null as Result<E, P>
+    const answer = await response.json()
+    if (response.status === 200)
+      return answer
+    // eslint-disable-next-line no-throw-literal -- callers show and compare the server's record
+    throw { ...answer?.error, [apiErrorMark]: true } satisfies APIError
+  }
+}
+
+const client = new APIClient({ origin: instanceUrl, credential: $i?.token })
+
+/** Asks the instance for something, as the signed-in account unless another credential (or null) is given. */
+export function apiRequest<E extends Endpoint, P extends Params<E>>(
+  endpoint: E,
+  params?: P,
+  credential?: string | null,
+): Promise<Result<E, P>> {
+  return client.request(endpoint, params, credential)
+}
+
+export { apiRequest as apiRequestWrapped }

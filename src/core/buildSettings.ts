@@ -1,0 +1,16 @@
+const env: Record<string, string | undefined> = import.meta.env
+
+/**
+ * Settings that are fixed when the client is built, each from the environment variable beside it.
+ * What has no address is switched off.
+ */
+export const buildSettings = {
+  /** The instance that the client belongs to. Without it, that's the server that serves the client. */
+  instanceUrl: env.INSTANCE_URL,
+  /** Tells the splash screen's messages and pictures. */
+  splashServiceUrl: env.PRUFFO_SPLASH_SERVICE_URL,
+  analyticsScriptUrl: env.PRUFFO_ANALYTICS_SCRIPT_URL,
+  analyticsDomain: env.PRUFFO_ANALYTICS_DOMAIN,
+  /** Where people who were suspended can ask why. */
+  supportContact: env.PRUFFO_SUPPORT_CONTACT,
+}

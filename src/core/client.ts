@@ -1,0 +1,27 @@
+import { appLocalStorage } from './storage'
+import { ownPath } from './text/links'
+
+export const clientVersion = __CLIENT_VERSION__
+
+/** The layout chosen for signed-in people: `deck`, `classic`, or anything else for the universal one. */
+export const uiShell = appLocalStorage.getItem('ui')
+
+/** Reloads the other windows of the app: a posted null in place, a posted path at that path. */
+export const reloadChannel = new BroadcastChannel('reload')
+
+const unfinished = new Set<Promise<unknown>>()
+
+/** Work that would be lost if the page went before it was done, such as a preference on its way to the server. */
+export function finishBeforeReload(work: Promise<unknown>): void {
+  const settled = work.catch(() => {}).finally(() => unfinished.delete(settled))
+  unfinished.add(settled)
+}
+
+/** Reloads the app in this window, at `path` when one is given. */
+export async function reloadApp(path?: string): Promise<void> {
+  await Promise.race([Promise.all(unfinished), new Promise(resolve => setTimeout(resolve, 2000))])
+  if (path)
+    location.assign(ownPath(path))
+  else
+    location.reload()
+}

@@ -1,0 +1,28 @@
+import type { InstanceMeta } from '../api/records/instance'
+import { computed, shallowReactive } from 'vue'
+import { apiRequest } from '../api/request'
+import { readStored, writeStored } from '../storage'
+import { host } from './address'
+
+/**
+ * What the server says about itself: the copy of the last start until `refreshInstanceMeta` has its answer,
+ * and empty at the very first start. Its lists are replaced, never changed in place: there may be thousands of emoji.
+ */
+export const $instance = shallowReactive<Partial<InstanceMeta>>({ ...readStored<InstanceMeta>('instance') })
+
+/** How the server is called on the screen. */
+export const instanceName = computed(() => $instance.name || host)
+
+/** In the order first met; null stands for emoji without a category. */
+export const instanceEmojiCategories = computed(() => [
+  ...new Set($instance.emojis?.map(emoji => emoji.category ?? null)),
+])
+
+export const instanceEmojiAliases = computed(() => [
+  ...new Set($instance.emojis?.flatMap(emoji => emoji.aliases)),
+])
+
+export async function refreshInstanceMeta(): Promise<void> {
+  Object.assign($instance, await apiRequest('meta', { detail: false }))
+  writeStored('instance', $instance)
+}
