@@ -1,0 +1,95 @@
+import type { Ref } from 'vue'
+import type { Theme } from '@/themes/theme'
+import { shallowRef } from 'vue'
+import { darkBaseTheme, lightBaseTheme } from '@/themes/baseThemes'
+import { readStored, writeStored } from '../storage'
+
+/** The sound for one kind of event; `type` names a sound file, null or "None" is silence. */
+export interface SoundSetting {
+  type: string | null
+  volume: number
+}
+
+export interface InstalledPlugin {
+  id: string
+  active: boolean
+  name: string
+  version: string
+  author: string
+  description?: string
+  permissions?: string[]
+  /** The form of the plugin's own settings. */
+  config?: Record<string, Record<string, unknown>>
+  configData: Record<string, unknown>
+  token: string | null
+  /** The serialised syntax tree; the source text isn't kept. */
+  ast: string
+}
+
+const silence: SoundSetting = { type: 'None', volume: 0 }
+
+const defaults = {
+  lightTheme: lightBaseTheme as Theme,
+  darkTheme: darkBaseTheme as Theme,
+  syncDeviceDarkMode: true as boolean,
+  materialYouEnabled: false as boolean,
+  plugins: [] as InstalledPlugin[],
+  mediaVolume: 0.5 as number,
+  sound_masterVolume: 0.3 as number,
+  sound_note: silence,
+  sound_noteMy: silence,
+  sound_notification: silence,
+  sound_chat: silence,
+  sound_chatBg: silence,
+  sound_antenna: silence,
+  sound_channel: silence,
+}
+
+type Settings = typeof defaults
+type Watcher = (value: never) => void
+
+const watchers: [name: keyof Settings, callback: Watcher][] = []
+
+export const coldStoreKeyPrefix = 'orux:'
+
+/** Settings of this device that are large or seldom read: each read goes to the storage, nothing is kept in memory. */
+export const ColdStore = {
+  default: defaults,
+
+  /** The default is handed out itself: to change what you got, store a changed copy. */
+  get<K extends keyof Settings>(name: K): Settings[K] {
+    const stored = readStored<Settings[K]>(coldStoreKeyPrefix + name)
+    return stored === undefined ? defaults[name] : stored
+  },
+
+  set<K extends keyof Settings>(name: K, value: Settings[K]): void {
+    if (value === undefined) {
+      console.error(`attempt to store undefined value for key '${name}'`)
+      return
+    }
+    writeStored(coldStoreKeyPrefix + name, value)
+    for (const [watched, callback] of watchers) {
+      if (watched === name)
+        callback(value as never)
+    }
+  },
+
+  /** For the rest of the page's life. */
+  watch<K extends keyof Settings>(name: K, callback: (value: Settings[K]) => void): void {
+    watchers.push([name, callback])
+  },
+
+  ref<K extends keyof Settings>(name: K): Ref<Settings[K]> {
+    const cell: Ref<Settings[K]> = shallowRef(ColdStore.get(name))
+    ColdStore.watch(name, value => cell.value = value)
+    return cell
+  },
+
+  makeGetterSetter<K extends keyof Settings>(name: K): { get: () => Settings[K], set: (value: Settings[K]) => void } {
+    const cell = ColdStore.ref(name)
+    return {
+      get: () => cell.value,
+      set: value => ColdStore.set(name, value),
+    }
+  },
+}

@@ -1,0 +1,144 @@
+import type { Ref } from 'vue'
+import { shallowRef } from 'vue'
+import { $i } from '../account/account'
+import { apiRequest } from '../api/request'
+import { finishBeforeReload } from '../client'
+import { readStored, writeStored } from '../storage'
+import { mainChannelConnection } from '../stream/appStream'
+import { RegistryWrites } from './RegistryWrites'
+
+/** Where a preference lives: on this device for everybody, on it for one account, or with the account on the server. */
+export type PreferencePlace = 'device' | 'deviceAccount' | 'account'
+
+export interface PreferenceDefinition<T = unknown> {
+  where: PreferencePlace
+  default: T
+}
+
+type Definitions = Record<string, PreferenceDefinition>
+type StoredRecord = Record<string, unknown>
+
+export class PreferenceStore<D extends Definitions> {
+  readonly key: string
+  readonly keyForLocalStorage: string
+  readonly def: D
+  /** The current values. Reading one doesn't subscribe the reader to its changes. */
+  readonly state: { [K in keyof D]: D[K]['default'] }
+  readonly reactiveState: { readonly [K in keyof D]: Readonly<Ref<D[K]['default']>> }
+
+  private readonly scope: [string, string]
+  private readonly writes: RegistryWrites
+  /** What has changed while the registry's first answer is on its way, which doesn't know of it. */
+  private changedMeanwhile: Set<string> | null = new Set()
+
+  constructor(key: string, definitions: D) {
+    this.key = key
+    this.keyForLocalStorage = `panvex::${key}`
+    this.def = definitions
+    this.scope = ['client', key]
+    this.writes = new RegistryWrites(this.scope)
+
+    const stored = {
+      device: this.read('device'),
+      deviceAccount: this.read('deviceAccount'),
+      account: this.read('account'),
+    }
+    const values = Object.entries(definitions).map(([name, { where, default: byDefault }]) =>
+      [name, Object.hasOwn(stored[where], name) ? stored[where][name] : byDefault])
+    this.state = Object.fromEntries(values)
+    this.reactiveState = Object.fromEntries(values.map(([name, value]) => [name, shallowRef(value)]))
+
+    if (!$i)
+      return
+    setTimeout(() => this.fetchFromRegistry(), 1)
+    mainChannelConnection?.on('registryUpdated', ({ scope, key: name, value }) => {
+      if (scope.length === 2 && scope[0] === 'client' && scope[1] === key && Object.hasOwn(definitions, name))
+        this.receive(name, value)
+    })
+  }
+
+  set<K extends keyof D & string>(name: K, value: D[K]['default']): void {
+    const { where } = this.def[name]
+    this.apply(name, value)
+    this.write(where, name, value)
+    if (where === 'account' && $i)
+      finishBeforeReload(this.writes.send(name, value))
+  }
+
+  /** For a list: the current one is left as it is. */
+  push<K extends keyof D & string>(name: K, item: D[K]['default'] extends (infer Item)[] ? Item : never): void {
+    this.set(name, [...this.state[name] as unknown[], item])
+  }
+
+  reset(name: keyof D & string): void {
+    this.set(name, this.def[name].default)
+  }
+
+  /** For `computed`, behind a form control. The converters let it show a preference inverted, say. */
+  makeGetterSetter<K extends keyof D & string, Shown = D[K]['default']>(
+    name: K,
+    toShown: (value: D[K]['default']) => Shown = value => value as Shown,
+    fromShown: (shown: Shown) => D[K]['default'] = shown => shown,
+  ): { get: () => Shown, set: (shown: Shown) => void } {
+    return {
+      get: () => toShown(this.reactiveState[name].value),
+      set: shown => this.set(name, fromShown(shown)),
+    }
+  }
+
+  private apply(name: string, value: unknown): void {
+    const state: StoredRecord = this.state
+    const cells = this.reactiveState as Record<string, Ref<unknown>>
+    state[name] = value
+    cells[name].value = value
+    this.changedMeanwhile?.add(name)
+  }
+
+  private async fetchFromRegistry(): Promise<void> {
+    const registry = await apiRequest('i/registry/get-all', { scope: this.scope }).catch(() => null)
+    const changed = this.changedMeanwhile!
+    this.changedMeanwhile = null
+    if (!registry)
+      return
+    const before = this.read('account')
+    const cache: StoredRecord = {}
+    for (const [name, definition] of Object.entries(this.def)) {
+      if (definition.where !== 'account')
+        continue
+      const source = changed.has(name) ? before : registry
+      const known = Object.hasOwn(source, name)
+      if (known)
+        cache[name] = source[name]
+      if (!changed.has(name))
+        this.apply(name, known ? source[name] : definition.default)
+    }
+    writeStored(this.storageKey('account')!, cache)
+  }
+
+  private receive(name: string, value: unknown): void {
+    if (this.writes.isPending(name, value) || this.state[name] === value)
+      return
+    this.apply(name, value)
+    this.write('account', name, value)
+  }
+
+  private storageKey(where: PreferencePlace): string | null {
+    if (where === 'device')
+      return this.keyForLocalStorage
+    if (!$i)
+      return null
+    return `${this.keyForLocalStorage}::${where === 'account' ? 'cache::' : ''}${$i.id}`
+  }
+
+  private read(where: PreferencePlace): StoredRecord {
+    const key = this.storageKey(where)
+    const record = key && readStored<unknown>(key)
+    return typeof record === 'object' && record !== null ? record as StoredRecord : {}
+  }
+
+  private write(where: PreferencePlace, name: string, value: unknown): void {
+    const key = this.storageKey(where)
+    if (key)
+      writeStored(key, { ...this.read(where), [name]: value })
+  }
+}

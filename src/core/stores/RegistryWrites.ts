@@ -1,0 +1,60 @@
+import { apiRequest } from '../api/request'
+import { appStream } from '../stream/appStream'
+
+/** How long an answered write waits for its echo. */
+const echoTimeout = 10_000
+
+interface PendingWrite {
+  /** As canonical JSON: the server may give a record's fields back in another order. */
+  text: string
+}
+
+/**
+ * Sends preferences to the account's registry, the writes of one name in their order.
+ *
+ * The server tells every device of a change in the order in which it wrote them, the sender too. Between a write and
+ * its echo, other devices' values are older than ours: who ignores them ends with the same value as everybody.
+ */
+export class RegistryWrites {
+  private readonly scope: string[]
+  private readonly pending = new Map<string, PendingWrite[]>()
+  private readonly queues = new Map<string, Promise<void>>()
+
+  constructor(scope: string[]) {
+    this.scope = scope
+    appStream.on('_disconnected_', () => this.pending.clear())
+  }
+
+  /** Settles, without an error, when the server has answered. */
+  send(name: string, value: unknown): Promise<void> {
+    const write = { text: canonicalJson(value) }
+    this.pending.set(name, [...this.pending.get(name) ?? [], write])
+    const sent = (this.queues.get(name) ?? Promise.resolve())
+      .then(() => apiRequest('i/registry/set', { scope: this.scope, key: name, value }))
+      .then(() => void setTimeout(() => this.forget(name, write), echoTimeout), () => this.forget(name, write))
+    this.queues.set(name, sent)
+    return sent
+  }
+
+  /** Whether a value that the server reports is the echo of a write of ours or older than one. */
+  isPending(name: string, value: unknown): boolean {
+    const writes = this.pending.get(name)
+    if (!writes?.length)
+      return false
+    if (writes[0].text === canonicalJson(value))
+      writes.shift()
+    return true
+  }
+
+  private forget(name: string, write: PendingWrite): void {
+    const rest = this.pending.get(name)?.filter(other => other !== write) ?? []
+    this.pending.set(name, rest)
+  }
+}
+
+function canonicalJson(value: unknown): string {
+  return JSON.stringify(value, (_key, item) =>
+    item && typeof item === 'object' && !Array.isArray(item)
+      ? Object.fromEntries(Object.entries(item).sort(([a], [b]) => a < b ? -1 : 1))
+      : item) ?? 'null'
+}
