@@ -61,8 +61,7 @@ function render({ notes, wave = 'sine', echo = 0, drive = 0 }) {
     }
   }
   const delay = Math.floor(0.13 * rate)
-  for (let index = delay; echo && index < samples.length; index++)
-    samples[index] += samples[index - delay] * echo
+  samples.forEach((sample, index) => samples[index] = sample + (samples[index - delay] ?? 0) * echo)
   if (drive)
     samples.forEach((sample, index) => samples[index] = Math.tanh(sample * drive))
   const loudest = samples.reduce((max, sample) => Math.max(max, Math.abs(sample)), 0)
