@@ -144,6 +144,11 @@ export async function startInstance(options: InstanceOptions = {}) {
       const person = createPerson(world, draft)
       return { user: ownAccount(world, person), credential: issueCredential(db, person.id) }
     },
+    /** A further sign-in of somebody who is there already. */
+    signIn(username: string): { user: OwnAccount, credential: string } | undefined {
+      const person = findPerson(db, username)
+      return person && { user: ownAccount(world, person), credential: issueCredential(db, person.id) }
+    },
     addNote({ by, createdAt, ...draft }: NoteDraftBody & { by: string, createdAt?: Date }): Note {
       const author = personNamed(by)
       return noteFor(world, createNote(world, author, draft, createdAt).id, author)!
