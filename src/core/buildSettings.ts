@@ -11,6 +11,4 @@ export const buildSettings = {
   splashServiceUrl: env.PRUFFO_SPLASH_SERVICE_URL,
   analyticsScriptUrl: env.PRUFFO_ANALYTICS_SCRIPT_URL,
   analyticsDomain: env.PRUFFO_ANALYTICS_DOMAIN,
-  /** Where people who were suspended can ask why. */
-  supportContact: env.PRUFFO_SUPPORT_CONTACT,
 }

@@ -1,5 +1,7 @@
 import type { Theme } from './theme'
 import { globalEvents } from '@/core/events'
+import { appLocalStorage, writeStored } from '@/core/storage'
+import { $store } from '@/core/stores/preferences'
 import { darkBaseTheme, lightBaseTheme } from './baseThemes'
 import { compileTheme } from './compileTheme'
 
@@ -14,7 +16,7 @@ export function applyTheme(theme: Theme, persist = true) {
   fadeTimer = setTimeout(() => root.classList.remove('_themeChanging_'), fadeTime)
 
   // A theme comes out of storage before anything is on screen: a broken one must not keep the client from starting.
-  const { base, props } = isTheme(theme) ? theme : localStorage.getItem('colorSchema') === 'light' ? lightBaseTheme : darkBaseTheme
+  const { base, props } = isTheme(theme) ? theme : $store.state.darkMode ? darkBaseTheme : lightBaseTheme
   const baseTheme = base === 'dark' ? darkBaseTheme : lightBaseTheme
   const compiled = compileTheme({ props: { ...baseTheme.props, ...props } })
 
@@ -24,14 +26,11 @@ export function applyTheme(theme: Theme, persist = true) {
   root.style.colorScheme = base
 
   if (persist) {
-    localStorage.setItem('theme', JSON.stringify(compiled))
-    localStorage.setItem('colorSchema', base)
+    writeStored('theme', compiled)
+    appLocalStorage.setItem('colorSchema', base)
   }
   globalEvents.emit('themeChanged')
 }
-
-/** Whether the device asks for dark colours. */
-export const isDeviceDarkMode = () => matchMedia('(prefers-color-scheme: dark)').matches
 
 function isTheme(theme: Partial<Theme> | null | undefined) {
   return (theme?.base === 'light' || theme?.base === 'dark') && typeof theme.props === 'object' && theme.props !== null

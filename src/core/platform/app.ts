@@ -1,0 +1,23 @@
+import { isNativePlatform } from './platform'
+
+/** Listens to the phone's back button; a browser has its own. */
+export async function onBackButton(handler: () => void): Promise<void> {
+  if (!isNativePlatform)
+    return
+  const { App } = await import('@capacitor/app')
+  await App.addListener('backButton', handler)
+}
+
+/** Listens for links that the phone opens with the app. */
+export async function onAppUrlOpen(handler: (url: string) => void): Promise<void> {
+  if (!isNativePlatform)
+    return
+  const { App } = await import('@capacitor/app')
+  await App.addListener('appUrlOpen', ({ url }) => handler(url))
+}
+
+/** Leaves the phone app. */
+export async function exitApp(): Promise<void> {
+  const { App } = await import('@capacitor/app')
+  await App.exitApp()
+}
