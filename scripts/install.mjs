@@ -1,24 +1,20 @@
 import { execFileSync } from 'node:child_process'
-import { existsSync, readFileSync } from 'node:fs'
+import { createHash } from 'node:crypto'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import process from 'node:process'
 
-/** npm's own record of what stands in node_modules. */
-const installed = 'node_modules/.package-lock.json'
+const stamp = 'node_modules/.installed-lock'
 
-/** Installs the packages of the lock file, only when one of them is missing or another version. */
+/** Installs the packages of the lock file, only when they aren't there yet or the file has changed. */
 export function installPackages() {
-  const here = existsSync(installed) ? packagesIn(installed) : {}
-  const isComplete = Object.entries(packagesIn('package-lock.json'))
-    .every(([path, wanted]) => path === '' || wanted.optional || here[path]?.version === wanted.version)
-  if (isComplete)
+  const lock = createHash('sha256').update(readFileSync('package-lock.json')).digest('hex')
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === lock)
     return
   console.log('Installing packages …')
+  // `npm start` hands its own settings down as variables; `ci` must not take them for its arguments.
   execFileSync('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'], {
     stdio: 'inherit',
     shell: process.platform === 'win32',
   })
-}
-
-function packagesIn(lockFile) {
-  return JSON.parse(readFileSync(lockFile, 'utf8')).packages ?? {}
+  writeFileSync(stamp, lock)
 }

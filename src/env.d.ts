@@ -7,6 +7,6 @@ declare module 'punycode/' {
 }
 
 declare module 'twemoji-parser/dist/lib/regex' {
-  const expression: RegExp | { default: RegExp }
+  const expression: RegExp
   export default expression
 }

@@ -27,6 +27,8 @@ export default {
   basicSettings: 'Basic settings',
   otherSettings: 'Other settings',
   openInWindow: 'Open in window',
+  maximizeWindow: 'Maximize',
+  restoreWindow: 'Restore',
   profile: 'Profile',
   timeline: 'Timeline',
   noAccountDescription: 'This user has not written their bio yet.',

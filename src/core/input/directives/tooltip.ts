@@ -1,0 +1,80 @@
+import type { ObjectDirective, Ref } from 'vue'
+import { ref } from 'vue'
+import { openPopup } from '@/core/popups/popupLayer'
+
+const directions = ['left', 'right', 'top', 'bottom'] as const
+
+type Modifier = typeof directions[number] | 'noDelay' | 'ofm'
+type Text = string | null | undefined
+
+class Tooltip {
+  private showing: Ref<boolean> | null = null
+  private timer: number | undefined
+  private checkTimer: number | undefined
+
+  constructor(
+    private readonly element: HTMLElement,
+    public text: Text,
+    private readonly modifiers: Partial<Record<Modifier, boolean>>,
+  ) {
+    // Pointer events, because they end in every case: a finger that begins to scroll leaves as well.
+    element.addEventListener('pointerenter', () => this.schedule(this.show))
+    element.addEventListener('pointerleave', () => this.schedule(this.close))
+    element.addEventListener('click', this.close)
+    element.addEventListener('selectstart', event => event.preventDefault())
+  }
+
+  close = () => {
+    clearTimeout(this.timer)
+    clearInterval(this.checkTimer)
+    if (this.showing)
+      this.showing.value = false
+    this.showing = null
+  }
+
+  private schedule(action: () => void) {
+    clearTimeout(this.timer)
+    this.timer = window.setTimeout(action, this.modifiers.noDelay ? 0 : 100)
+  }
+
+  private show = () => {
+    if (this.showing || !this.text || !this.element.isConnected)
+      return
+    const showing = this.showing = ref(true)
+    openPopup(() => import('@/ui/overlays/OvTooltip.vue'), {
+      showing,
+      text: this.text,
+      asOfm: !!this.modifiers.ofm,
+      direction: directions.find(direction => this.modifiers[direction]) ?? 'top',
+      targetElement: this.element,
+    }, {}, 'closed')
+    this.checkTimer = window.setInterval(() => {
+      if (!this.element.isConnected)
+        this.close()
+    }, 1000)
+  }
+}
+
+const tooltips = new WeakMap<HTMLElement, Tooltip>()
+
+/** A small text beside the element while the pointer rests on it; with the argument `dialog` a click shows it too. */
+export const vTooltip: ObjectDirective<HTMLElement, Text, Modifier, 'dialog'> = {
+  mounted(element, { value, modifiers, arg }) {
+    const tooltip = new Tooltip(element, value, modifiers)
+    tooltips.set(element, tooltip)
+    if (arg === 'dialog') {
+      element.addEventListener('click', async (event) => {
+        event.preventDefault()
+        event.stopPropagation()
+        const { showAlert } = await import('@/core/popups/dialogs')
+        showAlert({ type: 'info', text: tooltip.text ?? undefined })
+      })
+    }
+  },
+  updated(element, { value }) {
+    tooltips.get(element)!.text = value
+  },
+  unmounted(element) {
+    tooltips.get(element)?.close()
+  },
+}

@@ -1,0 +1,87 @@
+import type { ObjectDirective, Ref } from 'vue'
+import type { UserLite } from '@/core/api/records/user'
+import { ref } from 'vue'
+import { laterComponent } from '@/core/popups/laterComponents'
+import { openPopup } from '@/core/popups/popupLayer'
+
+const delay = 500
+
+class UserPreview {
+  private showing: Ref<boolean> | null = null
+  private isPointed = false
+  private timer: number | undefined
+  private checkTimer: number | undefined
+
+  constructor(private readonly element: HTMLElement, public user: UserLite | string) {
+    element.addEventListener('mouseover', this.scheduleShow)
+    element.addEventListener('mouseleave', this.scheduleClose)
+    element.addEventListener('click', this.close)
+  }
+
+  detach() {
+    this.element.removeEventListener('mouseover', this.scheduleShow)
+    this.element.removeEventListener('mouseleave', this.scheduleClose)
+    this.element.removeEventListener('click', this.close)
+    clearInterval(this.checkTimer)
+    // Somebody who is reading the preview keeps it until the pointer leaves it.
+    if (!this.isPointed)
+      this.close()
+  }
+
+  private scheduleShow = () => this.schedule(this.show)
+  private scheduleClose = () => this.schedule(this.close)
+
+  private schedule(action: () => void) {
+    clearTimeout(this.timer)
+    this.timer = window.setTimeout(action, delay)
+  }
+
+  private show = () => {
+    if (this.showing || !this.element.isConnected)
+      return
+    const showing = this.showing = ref(true)
+    openPopup(laterComponent('OvUserPreview'), { showing, q: this.user, source: this.element }, {
+      mouseover: () => {
+        this.isPointed = true
+        clearTimeout(this.timer)
+      },
+      mouseleave: () => {
+        this.isPointed = false
+        this.scheduleClose()
+      },
+    }, 'closed')
+    this.checkTimer = window.setInterval(() => {
+      if (!this.element.isConnected)
+        this.close()
+    }, 1000)
+  }
+
+  private close = () => {
+    clearTimeout(this.timer)
+    clearInterval(this.checkTimer)
+    if (this.showing)
+      this.showing.value = false
+    this.showing = null
+  }
+}
+
+const previews = new WeakMap<HTMLElement, UserPreview>()
+
+type Value = UserLite | string | null | undefined
+
+/** A card about a user (record, id, or handle with its at sign) when the pointer rests on the element. */
+export const vUserPreview: ObjectDirective<HTMLElement, Value> = {
+  mounted: (element, { value }) => follow(element, value),
+  updated: (element, { value }) => follow(element, value),
+  unmounted: element => previews.get(element)?.detach(),
+}
+
+function follow(element: HTMLElement, user: Value) {
+  const preview = previews.get(element)
+  if (user == null)
+    return
+  if (preview)
+    preview.user = user
+  else
+    previews.set(element, new UserPreview(element, user))
+}

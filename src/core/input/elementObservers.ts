@@ -1,0 +1,58 @@
+// One observer for all elements: a page holds hundreds that want to know their size or whether they are seen.
+
+type SizeCallback = (width: number, height: number) => void
+type SightCallback = () => void
+
+class Watchers<Callback> {
+  private readonly callbacks = new Map<Element, Set<Callback>>()
+
+  constructor(private readonly observer: Pick<ResizeObserver, 'observe' | 'unobserve'>) {}
+
+  add(element: Element, callback: Callback): () => void {
+    const callbacks = this.callbacks.get(element) ?? new Set()
+    this.callbacks.set(element, callbacks.add(callback))
+    // Observed anew, so that a later watcher hears the present state as well.
+    if (callbacks.size > 1)
+      this.observer.unobserve(element)
+    this.observer.observe(element)
+    return () => {
+      callbacks.delete(callback)
+      if (callbacks.size === 0 && this.callbacks.get(element) === callbacks) {
+        this.callbacks.delete(element)
+        this.observer.unobserve(element)
+      }
+    }
+  }
+
+  of(element: Element): Iterable<Callback> {
+    return this.callbacks.get(element) ?? []
+  }
+}
+
+const sizeWatchers: Watchers<SizeCallback> = new Watchers(new ResizeObserver((entries) => {
+  // All reading before any writing: otherwise each element costs a layout of the page.
+  const sizes = entries.map(({ target }) => ({ target, width: target.clientWidth, height: target.clientHeight }))
+  for (const { target, width, height } of sizes) {
+    for (const callback of sizeWatchers.of(target))
+      callback(width, height)
+  }
+}))
+
+const sightWatchers: Watchers<SightCallback> = new Watchers(new IntersectionObserver((entries) => {
+  for (const { target, isIntersecting } of entries) {
+    if (isIntersecting) {
+      for (const callback of sightWatchers.of(target))
+        callback()
+    }
+  }
+}))
+
+/** Reports the inner size before the element is first painted and after each change. Returns the function that stops it. */
+export function onResize(element: Element, callback: SizeCallback): () => void {
+  return sizeWatchers.add(element, callback)
+}
+
+/** Calls back each time the element comes into view. Returns the function that stops it. */
+export function onSeen(element: Element, callback: SightCallback): () => void {
+  return sightWatchers.add(element, callback)
+}

@@ -1,0 +1,76 @@
+/**
+ * From key patterns to what they do, tried in order. Patterns: `d`, `p|n`, `up|k|shift+tab`;
+ * one in parentheses, `(s)`, doesn't repeat while the key is held.
+ */
+export type Keymap = Record<string, (event: KeyboardEvent) => void>
+
+const keyNames: Record<string, string[] | undefined> = {
+  esc: ['escape'],
+  enter: ['enter', 'numpadenter'],
+  up: ['arrowup'],
+  down: ['arrowdown'],
+  left: ['arrowleft'],
+  right: ['arrowright'],
+  plus: ['numpadadd', 'semicolon'],
+}
+
+const modifiers = ['ctrl', 'alt', 'shift']
+
+interface Alternative {
+  /** physical keys, in lower case */
+  codes: string[]
+  ctrl: boolean
+  alt: boolean
+  shift: boolean
+}
+
+/** Makes a key-down listener. It keeps still while text is being typed. */
+export function makeHotkeyHandler(keymap: Keymap): (event: KeyboardEvent) => void {
+  const entries = Object.entries(keymap).map(([pattern, run]) => {
+    const once = /^\((.*)\)$/.exec(pattern.trim())
+    return { alternatives: (once?.[1] ?? pattern).split('|').map(parseAlternative), repeats: !once, run }
+  })
+  return (event) => {
+    if (event.metaKey || isTyping())
+      return
+    const entry = entries.find(({ alternatives }) => alternatives.some(alternative => matches(alternative, event)))
+    if (!entry || (event.repeat && !entry.repeats))
+      return
+    event.preventDefault()
+    event.stopPropagation()
+    entry.run(event)
+  }
+}
+
+function parseAlternative(text: string): Alternative {
+  const parts = text.split('+').map(part => part.trim().toLowerCase())
+  const key = parts.filter(part => !modifiers.includes(part)).at(-1)
+  return {
+    codes: key ? codesOf(key) : [],
+    ctrl: parts.includes('ctrl'),
+    alt: parts.includes('alt'),
+    shift: parts.includes('shift'),
+  }
+}
+
+function codesOf(key: string): string[] {
+  if (/^[a-z]$/.test(key))
+    return [`key${key}`]
+  if (/^\d$/.test(key))
+    return [`numpad${key}`, `digit${key}`]
+  return Object.hasOwn(keyNames, key) ? keyNames[key]! : [key]
+}
+
+function matches({ codes, ctrl, alt, shift }: Alternative, event: KeyboardEvent): boolean {
+  return codes.includes(event.code.toLowerCase())
+    && event.ctrlKey === ctrl && event.altKey === alt && event.shiftKey === shift
+}
+
+const typelessInputs = new Set(['button', 'checkbox', 'color', 'file', 'image', 'radio', 'range', 'reset', 'submit'])
+
+function isTyping(): boolean {
+  const focused = document.activeElement
+  if (focused instanceof HTMLInputElement)
+    return !typelessInputs.has(focused.type)
+  return focused instanceof HTMLTextAreaElement || !!focused?.hasAttribute('contenteditable')
+}

@@ -1,0 +1,260 @@
+import type { Ref } from 'vue'
+import type { DialogOptions, DialogResult, SelectGroup, SelectItem } from './dialogOptions'
+import type { PopupHandle } from './popupLayer'
+import type { Endpoint, Params, Result } from '@/core/api/endpoints'
+import type { DriveFile, DriveFolder } from '@/core/api/records/drive'
+import type { UserLite } from '@/core/api/records/user'
+import type { FormSchema, FormValues } from '@/dialogs/formSchema'
+import type { MenuItem } from '@/ui/menus/menuItem'
+import { ref } from 'vue'
+import { errorText } from '@/core/api/errorText'
+import { apiRequest } from '@/core/api/request'
+import { laterComponent, laterFunctions } from './laterComponents'
+import { openPopup } from './popupLayer'
+
+// How everybody opens dialogs, pickers, menus and windows. Their code is loaded when they are first opened.
+// A picker that is left without a choice never settles: whoever waits for it simply doesn't go on.
+
+export type { DialogOptions, DialogResult, SelectGroup, SelectItem } from './dialogOptions'
+
+const dialog = laterComponent('OvDialog')
+const waitingDialog = laterComponent('OvWaitingDialog')
+
+function openDialog<T>(options: DialogOptions): Promise<DialogResult<T>> {
+  return new Promise((resolve) => {
+    openPopup(dialog, options, { done: (result: DialogResult) => resolve(result as DialogResult<T>) }, 'closed')
+  })
+}
+
+// ---- Messages
+
+export async function showAlert(options: DialogOptions): Promise<void> {
+  await openDialog(options)
+}
+
+/** A check mark for a second. */
+export function showSuccess(): Promise<void> {
+  const showing = ref(true)
+  setTimeout(() => showing.value = false, 1000)
+  return new Promise((resolve) => {
+    openPopup(waitingDialog, { success: true, showing }, { done: () => resolve() }, 'closed')
+  })
+}
+
+/** Stays until the page is left: it is shown just before a reload. */
+export function showWaiting(): Promise<void> {
+  return new Promise((resolve) => {
+    openPopup(waitingDialog, { success: false, showing: true }, { done: () => resolve() }, 'closed')
+  })
+}
+
+export function showToast(message: string): void {
+  openPopup(laterComponent('OvToast'), { message }, {}, 'closed')
+}
+
+// ---- Questions
+
+export function askConfirm(options: DialogOptions): Promise<DialogResult<true>> {
+  return openDialog({ ...options, showCancelButton: true })
+}
+
+export function askYesNo(options: DialogOptions): Promise<DialogResult<true>> {
+  return openDialog({ ...options, showCancelButton: true, isYesNo: true })
+}
+
+interface FieldOptions<T> {
+  title?: string
+  text?: string
+  placeholder?: string
+  default?: T | null
+}
+
+/** The result is null when the field was left untouched. */
+export function askText({ title, text, type, placeholder, default: value }: FieldOptions<string> & {
+  /** of the input element */
+  type?: string
+}): Promise<DialogResult<string | null>> {
+  return openDialog({ title, text, input: { type, placeholder, default: value } })
+}
+
+export function askNumber({ title, text, placeholder, default: value }: FieldOptions<number>): Promise<DialogResult<number>> {
+  return openDialog({ title, text, input: { type: 'number', placeholder, default: value } })
+}
+
+/** The result is midnight UTC of the chosen day. */
+export async function askDate({ title, text, placeholder, default: value }: FieldOptions<string>): Promise<DialogResult<Date>> {
+  const answer = await openDialog<string>({ title, text, input: { type: 'date', placeholder, default: value } })
+  return answer.canceled ? answer : { canceled: false, result: new Date(answer.result) }
+}
+
+export function askSelect<T>({ title, text, items, groupedItems, default: value }: {
+  title?: string
+  text?: string
+  items?: SelectItem<T>[]
+  groupedItems?: SelectGroup<T>[]
+  default?: T | null
+}): Promise<DialogResult<T>> {
+  return openDialog({ title, text, select: { items, groupedItems, default: value } })
+}
+
+export type FormResult<S extends FormSchema> = { canceled?: undefined, result: FormValues<S> } | { canceled: true, result?: undefined }
+
+/** Asks several things at once. */
+export function askForm<const S extends FormSchema>(title: string, form: S): Promise<FormResult<S>> {
+  return new Promise((resolve) => {
+    openPopup(laterComponent('OvFormDialog'), { title, form }, {
+      done: (result: FormResult<S>) => resolve(result),
+    }, 'closed')
+  })
+}
+
+// ---- Pickers
+
+export function pickUser(): Promise<UserLite> {
+  return new Promise((resolve) => {
+    openPopup(laterComponent('OvUserSelectDialog'), {}, { ok: resolve }, 'closed')
+  })
+}
+
+interface DriveItems {
+  file: DriveFile
+  folder: DriveFolder
+}
+
+function pickDriveItems<T extends keyof DriveItems>(type: T, multiple: boolean): Promise<DriveItems[T][]> {
+  return new Promise((resolve) => {
+    openPopup(laterComponent('OvDriveSelectDialog'), { type, multiple }, {
+      done: (items?: DriveItems[T][]) => items && resolve(items),
+    }, 'closed')
+  })
+}
+
+export function pickDriveFile(multiple: true): Promise<DriveFile[]>
+export function pickDriveFile(multiple?: false): Promise<DriveFile>
+export async function pickDriveFile(multiple = false): Promise<DriveFile | DriveFile[]> {
+  const files = await pickDriveItems('file', multiple)
+  return multiple ? files : files[0]
+}
+
+export function pickDriveFolder(multiple: true): Promise<DriveFolder[]>
+/** Nothing: the root. */
+export function pickDriveFolder(multiple?: false): Promise<DriveFolder | undefined>
+export async function pickDriveFolder(multiple = false): Promise<DriveFolder | DriveFolder[] | undefined> {
+  const folders = await pickDriveItems('folder', multiple)
+  return multiple ? folders : folders[0]
+}
+
+/** A menu of all the places that a file can come from. */
+export async function pickFile(anchor: EventTarget | null, label?: string): Promise<DriveFile> {
+  const { pickFileFromSources } = await laterFunctions()
+  return pickFileFromSources(anchor, label, false)
+}
+
+export async function pickFiles(anchor: EventTarget | null, label?: string): Promise<DriveFile[]> {
+  const { pickFileFromSources } = await laterFunctions()
+  return pickFileFromSources(anchor, label, true)
+}
+
+/** Gives a Unicode emoji, or a custom emoji's name between colons. */
+export function pickEmoji(anchor: EventTarget | null, options: { showPinned?: boolean, asReactionPicker?: boolean } = {}): Promise<string> {
+  return new Promise((resolve) => {
+    openPopup(laterComponent('OvEmojiPickerDialog'), { src: anchor, ...options }, { done: resolve }, 'closed')
+  })
+}
+
+/** Gives null when the picker was finished without a GIF. */
+export function pickGif(anchor: EventTarget | null, options: object = {}, onPicked?: (file: DriveFile) => void): Promise<DriveFile | null> {
+  return new Promise((resolve) => {
+    openPopup(laterComponent('PfGifPickerDialog'), { src: anchor, ...options }, {
+      done: (file?: DriveFile) => {
+        if (file)
+          onPicked?.(file)
+        resolve(file ?? null)
+      },
+    }, 'closed')
+  })
+}
+
+export function cropImage(file: DriveFile, { aspectRatio }: { aspectRatio: number }): Promise<DriveFile> {
+  return new Promise((resolve) => {
+    openPopup(laterComponent('OvCropperDialog'), { file, aspectRatio }, { ok: resolve }, 'closed')
+  })
+}
+
+// ---- Windows and menus
+
+export function openPageWindow(path: string): void {
+  openPopup(laterComponent('OvPageWindow'), { initialPath: path }, {}, 'closed')
+}
+
+export function openModalPageWindow(path: string): void {
+  openPopup(laterComponent('OvModalPageWindow'), { initialPath: path }, {}, 'closed')
+}
+
+/** Resolves when the dialog has closed. */
+export function openPostFormDialog(props: Record<string, unknown> = {}): Promise<void> {
+  return new Promise((resolve) => {
+    openPopup(laterComponent('OvPostFormDialog'), props, { closed: resolve }, 'closed')
+  })
+}
+
+export interface MenuOptions {
+  width?: number
+  align?: 'center' | 'left'
+  viaKeyboard?: boolean
+}
+
+/** Resolves when the menu has closed; its entries do the work. A ref to a list may change while the menu is open. */
+export function openPopupMenu(items: MenuItem[] | Ref<MenuItem[]>, anchor?: EventTarget | null, options: MenuOptions = {}): Promise<void> {
+  return untilClosed(closed => openPopup(laterComponent('OvPopupMenu'), {
+    items,
+    src: anchor instanceof HTMLElement ? anchor : null,
+    ...options,
+  }, { closed }))
+}
+
+export function openContextMenu(items: MenuItem[] | Ref<MenuItem[]>, event: MouseEvent): Promise<void> {
+  // At once: when the menu has been loaded, the browser's own is long there.
+  event.preventDefault()
+  return untilClosed(closed => openPopup(laterComponent('OvContextMenu'), { items, ev: event }, { closed }))
+}
+
+function untilClosed(open: (closed: () => void) => Promise<PopupHandle>): Promise<void> {
+  return new Promise((resolve) => {
+    const popup = open(async () => {
+      resolve()
+      ;(await popup).dispose()
+    })
+  })
+}
+
+// ---- Progress
+
+/** Shows that something is under way and how it ended. Returns the promise that it was given. */
+export function runWithWaitingDialog<T>(
+  promise: Promise<T>,
+  onSuccess?: ((value: T) => void) | null,
+  onFailure: (error: unknown) => void = error => showAlert({ type: 'error', text: errorText(error) }),
+  text?: string,
+): Promise<T> {
+  const showing = ref(true)
+  const success = ref(false)
+  promise.then((value) => {
+    if (onSuccess) {
+      showing.value = false
+      return onSuccess(value)
+    }
+    success.value = true
+    setTimeout(() => showing.value = false, 1000)
+  }).catch((error) => {
+    showing.value = false
+    onFailure(error)
+  })
+  openPopup(waitingDialog, { success, showing, text }, {}, 'closed')
+  return promise
+}
+
+/** `apiRequest` with a waiting dialog and, when it fails, an alert. */
+export function apiRequestWithDialog<E extends Endpoint, P extends Params<E>>(endpoint: E, params?: P): Promise<Result<E, P>> {
+  return runWithWaitingDialog(apiRequest(endpoint, params))
+}

@@ -1,0 +1,83 @@
+import type { AllowedComponentProps, Component, MaybeRef, VNodeProps } from 'vue'
+import { defineAsyncComponent, markRaw, proxyRefs, shallowRef } from 'vue'
+
+export interface PopupRecord {
+  id: number
+  component: Component
+  props: Record<string, unknown>
+  events: Record<string, (...args: any[]) => unknown>
+}
+
+/** Everything that floats above the pages, oldest first. Every layout draws this list. */
+export const popups = shallowRef<PopupRecord[]>([])
+
+type Loader = () => Promise<{ default: Component }>
+type Source = Component | Loader
+type ComponentOf<S> = S extends () => Promise<{ default: infer C }> ? C : S
+type AllProps<S> = ComponentOf<S> extends new (...args: any) => { $props: infer P } ? P
+  : ComponentOf<S> extends (props: infer P, ...args: any) => any ? P : never
+
+/** What a popup is mounted with. A ref stands for its current value and updates the popup when it changes. */
+export type PopupProps<S> = {
+  [K in keyof AllProps<S> as K extends `on${Capitalize<string>}` | keyof VNodeProps | keyof AllowedComponentProps ? never : K]:
+  MaybeRef<AllProps<S>[K]>
+}
+
+export type PopupEvents<S> = {
+  [K in keyof AllProps<S> as K extends keyof VNodeProps ? never : K extends `on${infer Event}` ? Uncapitalize<Event> : never]?:
+  AllProps<S>[K]
+}
+
+export interface PopupHandle {
+  dispose: () => void
+}
+
+let lastId = 0
+
+/**
+ * Opens a component, or what a loader gives, above the pages.
+ * With the name of its closing event the popup goes away by itself; without it the opener disposes of it.
+ */
+export async function openPopup<S extends Source>(
+  source: S,
+  props: PopupProps<S>,
+  events: PopupEvents<S> = {} as PopupEvents<S>,
+  closingEvent?: keyof PopupEvents<S> & string,
+): Promise<PopupHandle> {
+  const id = ++lastId
+  // Later, so that a popup is never unmounted from within its own event.
+  const dispose = () => {
+    setTimeout(() => {
+      popups.value = popups.value.filter(popup => popup.id !== id)
+    })
+  }
+  popups.value = [...popups.value, {
+    id,
+    component: markRaw(typeof source === 'function' ? loadedComponent(source as Loader, dispose) : source),
+    props: proxyRefs(props),
+    events: { ...events, ...(closingEvent && { [closingEvent]: dispose }) } as PopupRecord['events'],
+  }]
+  return { dispose }
+}
+
+function loadedComponent(load: Loader, dispose: () => void): Component {
+  return defineAsyncComponent({
+    loader: load,
+    onError(error, retry, fail, attempts) {
+      if (attempts < 2)
+        return retry()
+      console.error('A popup could not be loaded:', error)
+      dispose()
+      fail()
+    },
+  })
+}
+
+const bands = { low: 1_000_000, middle: 2_000_000, high: 3_000_000 }
+
+export type PopupBand = keyof typeof bands
+
+/** The next stacking order of a band: whoever claims later stands above. */
+export function claimZIndex(band: PopupBand = 'low'): number {
+  return bands[band] += 100
+}

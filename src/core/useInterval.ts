@@ -1,0 +1,22 @@
+import { onMounted, onUnmounted } from 'vue'
+
+/** Repeats something for as long as the component lives. */
+export function useInterval(
+  run: () => void,
+  period: number,
+  { immediate = false, afterMounted = false }: { immediate?: boolean, afterMounted?: boolean } = {},
+): void {
+  if (Number.isNaN(period))
+    return
+  let timer: ReturnType<typeof setInterval> | undefined
+  const start = () => {
+    if (immediate)
+      run()
+    timer = setInterval(run, period)
+  }
+  if (afterMounted)
+    onMounted(start)
+  else
+    start()
+  onUnmounted(() => clearInterval(timer))
+}
