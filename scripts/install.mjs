@@ -1,20 +1,24 @@
 import { execFileSync } from 'node:child_process'
-import { createHash } from 'node:crypto'
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
 import process from 'node:process'
 
-const stamp = 'node_modules/.installed-lock'
+/** npm's own record of what stands in node_modules. */
+const installed = 'node_modules/.package-lock.json'
 
-/** Installs the packages of the lock file, only when they aren't there yet or the file has changed. */
+/** Installs the packages of the lock file, only when one of them is missing or another version. */
 export function installPackages() {
-  const lock = createHash('sha256').update(readFileSync('package-lock.json')).digest('hex')
-  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === lock)
+  const here = existsSync(installed) ? packagesIn(installed) : {}
+  const isComplete = Object.entries(packagesIn('package-lock.json'))
+    .every(([path, wanted]) => path === '' || wanted.optional || here[path]?.version === wanted.version)
+  if (isComplete)
     return
   console.log('Installing packages …')
-  // `npm start` hands its own settings down as variables; `ci` must not take them for its arguments.
   execFileSync('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'], {
     stdio: 'inherit',
     shell: process.platform === 'win32',
   })
-  writeFileSync(stamp, lock)
+}
+
+function packagesIn(lockFile) {
+  return JSON.parse(readFileSync(lockFile, 'utf8')).packages ?? {}
 }

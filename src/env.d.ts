@@ -7,6 +7,6 @@ declare module 'punycode/' {
 }
 
 declare module 'twemoji-parser/dist/lib/regex' {
-  const expression: RegExp
+  const expression: RegExp | { default: RegExp }
   export default expression
 }

@@ -7,6 +7,8 @@ const env: Record<string, string | undefined> = import.meta.env
 export const buildSettings = {
   /** The instance that the client belongs to. Without it, that's the server that serves the client. */
   instanceUrl: env.INSTANCE_URL,
+  /** Serves the pictures of Unicode emoji under `/twemoji/`. Without it the instance does. */
+  emojiImageBase: env.PRUFFO_EMOJI_IMAGE_URL,
   /** Tells the splash screen's messages and pictures. */
   splashServiceUrl: env.PRUFFO_SPLASH_SERVICE_URL,
   analyticsScriptUrl: env.PRUFFO_ANALYTICS_SCRIPT_URL,

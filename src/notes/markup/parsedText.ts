@@ -1,6 +1,17 @@
 import type { OfmNode } from './parser/nodes'
+import { parse } from './parser/parse'
+
+const parsed = new Map<string, readonly OfmNode[]>()
+const limit = 300
 
 /** The tree of a text. A text is parsed once, however many views draw it or look for its links. */
 export function parsedText(text: string): readonly OfmNode[] {
-  return [{ type: 'text', props: { text } }]
+  let nodes = parsed.get(text)
+  if (!nodes) {
+    nodes = parse(text)
+    parsed.set(text, nodes)
+    if (parsed.size > limit)
+      parsed.delete(parsed.keys().next().value!)
+  }
+  return nodes
 }

@@ -1,0 +1,67 @@
+import type { Person } from './database'
+import type { Context, Handlers } from './handlers'
+import type { World } from './world'
+import type { Endpoint, Endpoints } from '@/core/api/endpoints'
+import { account } from './endpoints/account'
+import { instance } from './endpoints/instance'
+import { notes } from './endpoints/notes'
+import { notifications } from './endpoints/notifications'
+import { reactions } from './endpoints/reactions'
+import { registry } from './endpoints/registry'
+import { timelines } from './endpoints/timelines'
+import { users } from './endpoints/users'
+import { ApiError, fail, refusal } from './errors'
+import { openToVisitors } from './handlers'
+import { checkParameters } from './parameters'
+import { personOfCredential } from './people'
+
+const handlers: Handlers<Endpoints> = {
+  ...account,
+  ...instance,
+  ...notes,
+  ...notifications,
+  ...reactions,
+  ...registry,
+  ...timelines,
+  ...users,
+}
+
+export function isEndpoint(name: string): name is Endpoint {
+  return Object.hasOwn(handlers, name)
+}
+
+/** Who a credential belongs to; null for a visitor. */
+export function signedInPerson({ db }: World, credential: unknown): Person | null {
+  if (credential == null)
+    return null
+  const me = typeof credential === 'string' ? personOfCredential(db, credential) : undefined
+  if (!me)
+    fail('WRONG_CREDENTIAL')
+  if (me.isSuspended)
+    fail('YOUR_ACCOUNT_SUSPENDED')
+  return me
+}
+
+/** Answers one request, or throws an ApiError. */
+export async function answer(world: World, endpoint: string, params: Record<string, unknown>, me: Person | null): Promise<unknown> {
+  if (!isEndpoint(endpoint))
+    fail('NO_SUCH_ENDPOINT')
+  if (!me && !(openToVisitors as readonly string[]).includes(endpoint))
+    fail('SIGN_IN_REQUIRED')
+  if (endpoint.startsWith('admin/') && !me?.isAdmin && !me?.isModerator)
+    fail('ACCESS_DENIED')
+  checkParameters(params)
+  // The types of one handler say nothing to another: what they promise has just been checked.
+  const handle = handlers[endpoint] as (params: unknown, context: Context) => unknown
+  try {
+    return await handle(params, { ...world, me })
+  }
+  catch (error) {
+    if (error instanceof ApiError)
+      throw error
+    // A parameter that a handler needs and didn't get shows as a TypeError.
+    if (error instanceof TypeError)
+      throw refusal('INVALID_PARAM')
+    throw error
+  }
+}

@@ -1,0 +1,81 @@
+import type { Person } from '../database'
+import type { Handlers } from '../handlers'
+import type { World } from '../world'
+import type { AccountEndpoints, SecurityKeyProof } from '@/core/api/endpoints/account'
+import { Buffer } from 'node:buffer'
+import { randomBytes } from 'node:crypto'
+import { isOneTimeCode, isPassword, isSignedBy, randomText } from '../credentials'
+import { fail } from '../errors'
+import { findPerson, issueCredential } from '../people'
+import { hasSecondFactor, ownAccount } from '../profiles'
+
+const mostFailedTries = 20
+const triesForgottenAfter = 5 * 60_000
+
+const challenges = new Map<string, { bytes: Buffer, userId: string }>()
+const failedTries = new WeakMap<Person, number[]>()
+
+export const account: Handlers<AccountEndpoints> = {
+  i: (_params, { me, ...world }) => {
+    me.lastActiveAt = new Date().toISOString()
+    return ownAccount(world, me)
+  },
+
+  signin: (params, world) => {
+    const { username, password, token } = params
+    const person = findPerson(world.db, username) ?? fail('NO_SUCH_USER')
+    const recentTries = (failedTries.get(person) ?? []).filter(time => time > Date.now() - triesForgottenAfter)
+    failedTries.set(person, recentTries)
+    if (recentTries.length >= mostFailedTries)
+      fail('TOO_MANY_TRIES')
+    const refuse = (code: Parameters<typeof fail>[0]): never => {
+      recentTries.push(Date.now())
+      return fail(code)
+    }
+
+    const { passwordHash, oneTimeSeed, securityKeys } = person.secrets
+    const needsPassword = !(person.usePasswordLessLogin && securityKeys.length > 0)
+    if (needsPassword && !isPassword(password, passwordHash))
+      refuse('WRONG_PASSWORD')
+    if (person.isSuspended)
+      fail('SUSPENDED')
+
+    if (hasSecondFactor(person)) {
+      if (params.credentialId !== undefined) {
+        if (!isProven(world, person, params as SecurityKeyProof))
+          refuse('WRONG_SECURITY_KEY')
+      }
+      else if (token != null) {
+        // Without its password an account is only as safe as the key: a code alone doesn't do.
+        if (!isPassword(password, passwordHash) || !oneTimeSeed || !isOneTimeCode(token, oneTimeSeed))
+          refuse('WRONG_CODE')
+      }
+      else if (securityKeys.length) {
+        return challengeFor(person)
+      }
+      else {
+        refuse('WRONG_CODE')
+      }
+    }
+    return { id: person.id, i: issueCredential(world.db, person.id) }
+  },
+}
+
+function challengeFor(person: Person) {
+  const challengeId = randomText()
+  const bytes = randomBytes(32)
+  challenges.set(challengeId, { bytes, userId: person.id })
+  return { challenge: bytes.toString('base64'), challengeId, securityKeys: person.secrets.securityKeys.map(({ id }) => ({ id })) }
+}
+
+/** A challenge can be answered again after a failure, and never after a success. */
+function isProven({ url }: World, person: Person, proof: SecurityKeyProof): boolean {
+  const challenge = challenges.get(proof.challengeId)
+  const id = Buffer.from(proof.credentialId, 'base64url').toString('hex')
+  const key = person.secrets.securityKeys.find(key => key.id === id)
+  const isValid = challenge?.userId === person.id && key !== undefined
+    && isSignedBy(key, challenge.bytes, new URL(url).host, proof)
+  if (isValid)
+    challenges.delete(proof.challengeId)
+  return isValid
+}

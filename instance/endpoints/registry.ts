@@ -1,0 +1,35 @@
+import type { Database, Person } from '../database'
+import type { Handlers } from '../handlers'
+import type { RegistryEndpoints } from '@/core/api/endpoints/registry'
+import { fail } from '../errors'
+import { newId } from '../ids'
+
+export const registry: Handlers<RegistryEndpoints> = {
+  'i/registry/get-all': ({ scope }, { me, db }) =>
+    Object.fromEntries(entriesIn(db, me, scope).map(({ key, value }) => [key, value])),
+  'i/registry/get': ({ scope, key }, { me, db }) => (entry(db, me, scope, key) ?? fail('INVALID_PARAM')).value,
+  'i/registry/keys': ({ scope }, { me, db }) => entriesIn(db, me, scope).map(({ key }) => key),
+
+  'i/registry/set': ({ scope, key, value = null }, { me, db, stream }) => {
+    const existing = entry(db, me, scope, key)
+    if (existing)
+      existing.value = value
+    else
+      db.registry.add({ id: newId(), userId: me.id, scope: [...scope], key: String(key), value })
+    stream.tell(me.id, 'main', 'registryUpdated', { scope, key, value })
+  },
+
+  'i/registry/remove': ({ scope, key }, { me, db }) => {
+    const { id } = entry(db, me, scope, key) ?? fail('INVALID_PARAM')
+    db.registry.delete(id)
+  },
+}
+
+function entriesIn(db: Database, me: Person, scope: string[]) {
+  const wanted = JSON.stringify(scope)
+  return db.registry.filter(entry => entry.userId === me.id && JSON.stringify(entry.scope) === wanted)
+}
+
+function entry(db: Database, me: Person, scope: string[], key: string) {
+  return entriesIn(db, me, scope).find(entry => entry.key === key)
+}

@@ -1,0 +1,66 @@
+import type { Handlers } from '../handlers'
+import type { UserEndpoints } from '@/core/api/endpoints/users'
+import { fail } from '../errors'
+import { noteFor } from '../noteView'
+import { page } from '../paging'
+import { findPerson, userLite } from '../people'
+import { userDetailed } from '../profiles'
+import { notesPage } from '../timelines'
+
+export const users: Handlers<UserEndpoints> = {
+  'users/show': (params, { me, ...world }) => {
+    const { db } = world
+    if ('userIds' in params)
+      return params.userIds.flatMap(id => db.people.get(id) ?? []).map(person => userDetailed(world, person, me))
+    const person = 'userId' in params ? db.people.get(params.userId) : findPerson(db, params.username, params.host)
+    return userDetailed(world, person ?? fail('NO_SUCH_USER'), me)
+  },
+
+  'users/search-by-username-and-host': ({ username = '', host, limit = 10 }, world) => {
+    const [name, place] = [username.toLowerCase(), host?.toLowerCase()]
+    return world.db.people
+      .filter(person => !person.isSuspended
+        && person.username.toLowerCase().startsWith(name)
+        && (!place || (person.host ?? new URL(world.url).host).startsWith(place)))
+      .sort((a, b) => b.lastActiveAt.localeCompare(a.lastActiveAt))
+      .slice(0, limit)
+      .map(person => userLite(world, person))
+  },
+
+  'users/notes': ({ userId, includeReplies = true, withFiles, fileType, excludeNsfw, ...paging }, { me, ...world }) => {
+    const { db } = world
+    if (!db.people.get(userId))
+      fail('NO_SUCH_USER')
+    return notesPage(world, me, paging, (note) => {
+      if (note.userId !== userId || (!includeReplies && note.replyId))
+        return false
+      const files = note.fileIds.flatMap(id => db.files.get(id) ?? [])
+      return (!withFiles || files.length > 0)
+        && (!fileType || files.some(({ type }) => fileType.includes(type)))
+        && !(excludeNsfw && (note.cw !== null || files.some(({ isSensitive }) => isSensitive)))
+    })
+  },
+
+  'users/reactions': ({ userId, ...paging }, { me, ...world }) => {
+    const { db } = world
+    const person = db.people.get(userId) ?? fail('NO_SUCH_USER')
+    if (!person.publicReactions && person.id !== me?.id)
+      fail('ACCESS_DENIED')
+    const theirs = [...db.notes]
+      .flatMap(note => note.reactions.filter(reaction => reaction.userId === userId).map(reaction => ({ ...reaction, noteId: note.id })))
+      .sort((a, b) => b.id < a.id ? -1 : 1)
+    return page(theirs, paging).flatMap(({ id, reaction, noteId }) => {
+      const note = noteFor(world, noteId, me)
+      return note ? [{ id, type: reaction, note, createdAt: note.createdAt }] : []
+    })
+  },
+
+  'users/following': ({ userId, ...paging }, { me, ...world }) =>
+    page(world.db.follows, paging, ({ fromId }) => fromId === userId).map(({ id, toId }) =>
+      ({ id, followee: userDetailed(world, world.db.people.get(toId)!, me) })),
+  'users/followers': ({ userId, ...paging }, { me, ...world }) =>
+    page(world.db.follows, paging, ({ toId }) => toId === userId).map(({ id, fromId }) =>
+      ({ id, follower: userDetailed(world, world.db.people.get(fromId)!, me) })),
+
+  'music/now-playing': ({ userId }, { db }) => db.people.get(userId)?.song ?? null,
+}

@@ -1,0 +1,29 @@
+import type { Page } from '@/core/api/endpoints/paging'
+import { fail } from './errors'
+
+/** A list asks for all that it holds at once when it refreshes, so the limit is generous. */
+const mostAtOnce = 10_000
+
+/** One page of a table: newest first; oldest first where only `sinceId` is given. */
+export function page<T extends { id: string }>(
+  records: { newestFirst: () => Iterable<T> } | readonly T[],
+  { limit = 10, untilId, sinceId, offset = 0 }: Page,
+  wanted: (record: T) => boolean = () => true,
+): T[] {
+  if (limit < 1 || limit > mostAtOnce || offset < 0)
+    fail('INVALID_PARAM')
+  const newestFirst = 'newestFirst' in records ? records.newestFirst() : records
+  const upwards = sinceId != null && untilId == null
+  const found: T[] = []
+  for (const record of newestFirst) {
+    if (untilId != null && record.id >= untilId)
+      continue
+    if (sinceId != null && record.id <= sinceId)
+      break
+    if (wanted(record))
+      found.push(record)
+    if (!upwards && found.length === offset + limit)
+      break
+  }
+  return (upwards ? found.reverse() : found).slice(offset, offset + limit)
+}

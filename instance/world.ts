@@ -1,0 +1,21 @@
+import type { Database } from './database'
+import type { Stream } from './stream'
+import type { InstanceMeta } from '@/core/api/records/instance'
+
+/** The local instance sends no mail: it keeps them here and prints them. */
+export interface Mail {
+  to: string
+  subject: string
+  link: string
+}
+
+/** All that the instance's parts share. */
+export interface World {
+  /** scheme, host and port, no trailing slash */
+  url: string
+  db: Database
+  stream: Stream
+  meta: InstanceMeta
+  mails: Mail[]
+  sendMail: (mail: Mail) => void
+}

@@ -1,0 +1,12 @@
+import { appendQuery, urlQuery } from '../text/query'
+import { instanceUrl } from './address'
+
+/** The address of a copy of a picture that doesn't move. */
+export function staticImageUrl(address: string): string {
+  const url = new URL(address, instanceUrl)
+  if (url.href.startsWith(`${instanceUrl}/proxy/`)) {
+    url.searchParams.set('static', '1')
+    return url.href
+  }
+  return appendQuery(`${instanceUrl}/proxy/${url.host}${url.pathname}`, urlQuery({ url: url.href, static: '1' }))
+}

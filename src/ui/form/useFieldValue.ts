@@ -1,0 +1,75 @@
+import type { Ref, ShallowRef } from 'vue'
+import { onBeforeUnmount, onMounted, ref, shallowRef, watch } from 'vue'
+
+/**
+ * The copy of its value that a text field works on, and when it tells others about it: at every change, a second
+ * after the last one (`debounce`), or when somebody presses its save button (`manualSave`).
+ */
+export function useFieldValue<T>(field: Readonly<ShallowRef<HTMLInputElement | HTMLTextAreaElement | null>>, options: {
+  modelValue: () => T
+  debounce: () => boolean
+  manualSave: () => boolean
+  /** How the typed text is sent. */
+  read: (text: string) => T
+  send: (value: T) => void
+}): { text: Ref<string>, changed: Ref<boolean>, report: () => void, flush: () => void, onInput: (event: Event) => void } {
+  const textOf = (value: T) => value == null || Number.isNaN(value) ? '' : String(value)
+
+  const text = shallowRef(textOf(options.modelValue()))
+  const changed = ref(false)
+  let sent: { value: T } | null = null
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  function report() {
+    clearTimeout(timer)
+    timer = undefined
+    changed.value = false
+    const value = options.read(text.value)
+    sent = { value }
+    options.send(value)
+  }
+
+  // Nobody should have to wait a second before they go on: what was typed goes out before the form does.
+  function flush() {
+    if (timer !== undefined)
+      report()
+  }
+
+  watch(options.modelValue, (value) => {
+    // What comes back is what was typed: written as a number, "1.0" would lose its end under the person's fingers.
+    if (sent && Object.is(sent.value, value))
+      return
+    sent = null
+    text.value = textOf(value)
+  })
+
+  watch(text, () => {
+    if (options.manualSave())
+      return
+    if (!options.debounce())
+      return report()
+    clearTimeout(timer)
+    timer = setTimeout(report, 1000)
+  }, { flush: 'sync' })
+
+  let form: HTMLFormElement | null = null
+  onMounted(() => {
+    form = field.value?.form ?? null
+    form?.addEventListener('submit', flush, { capture: true })
+  })
+  onBeforeUnmount(() => {
+    form?.removeEventListener('submit', flush, { capture: true })
+    flush()
+  })
+
+  return {
+    text,
+    changed,
+    report,
+    flush,
+    onInput(event) {
+      changed.value = true
+      text.value = (event.target as HTMLInputElement).value
+    },
+  }
+}

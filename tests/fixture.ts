@@ -1,0 +1,76 @@
+import type { BrowserContext, BrowserContextOptions, Page } from '@playwright/test'
+import type { Instance, InstanceOptions } from '../instance'
+import type { PersonDraft } from '../instance/people'
+import { test as base, expect } from '@playwright/test'
+import { startInstance } from '../instance'
+
+export { expect }
+
+interface WindowOptions extends BrowserContextOptions {
+  /** where the page begins */
+  path?: string
+  /** preferences of the device, where they differ from the tests' usual ones */
+  preferences?: Record<string, unknown>
+  /** further entries of local storage */
+  stored?: Record<string, unknown>
+}
+
+interface Fixtures {
+  /** How the test's instance is started: `test.use({ instanceOptions: { sample: true } })`. */
+  instanceOptions: InstanceOptions
+  instance: Instance
+  /** Opens the client without an account. */
+  visit: (options?: WindowOptions) => Promise<Page>
+  /** Opens the client as somebody, who joins the instance first if need be. Each call is a browser of its own. */
+  signIn: (username: string, options?: WindowOptions & { profile?: Omit<PersonDraft, 'username'> }) => Promise<Page>
+}
+
+export const test = base.extend<Fixtures>({
+  instanceOptions: [{}, { option: true }],
+
+  instance: async ({ instanceOptions }, use) => {
+    const instance = await startInstance({ port: 0, ...instanceOptions })
+    await use(instance)
+    await instance.close()
+  },
+
+  visit: async ({ browser, instance }, use) => {
+    const contexts: BrowserContext[] = []
+    const uncaught: Error[] = []
+
+    await use(async ({ path = '/', preferences, stored, ...options } = {}) => {
+      const entries = {
+        'panvex::base': { serverDisconnectedBehavior: 'nothing', ...preferences },
+        ...stored,
+      }
+      const localStorage = Object.entries(entries).map(([name, value]) => ({ name, value: JSON.stringify(value) }))
+      const context = await browser.newContext({
+        baseURL: instance.url,
+        storageState: { cookies: [], origins: [{ origin: instance.url, localStorage }] },
+        ...options,
+      })
+      contexts.push(context)
+      context.on('weberror', error => uncaught.push(error.error()))
+      const page = await context.newPage()
+      await page.goto(path)
+      return page
+    })
+
+    await Promise.all(contexts.map(context => context.close()))
+    expect(uncaught, 'uncaught errors of the pages').toEqual([])
+  },
+
+  signIn: async ({ instance, visit }, use) => {
+    await use(async (username, { profile, stored, ...options } = {}) => {
+      const { user, credential } = instance.signIn(username) ?? instance.addUser({ username, ...profile })
+      return visit({
+        ...options,
+        stored: {
+          account: { ...user, token: credential, instanceUrl: instance.url },
+          accounts: [{ id: user.id, token: credential, instanceUrl: instance.url }],
+          ...stored,
+        },
+      })
+    })
+  },
+})
