@@ -10,3 +10,8 @@ declare module 'twemoji-parser/dist/lib/regex' {
   const expression: RegExp | { default: RegExp }
   export default expression
 }
+
+declare module 'virtual:emoji-table' {
+  const table: import('./notes/emoji/emojiTable').EmojiDef[]
+  export default table
+}
