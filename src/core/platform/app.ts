@@ -1,11 +1,11 @@
 import { isNativePlatform } from './platform'
 
-/** Listens to the phone's back button; a browser has its own. */
-export async function onBackButton(handler: () => void): Promise<void> {
+/** Listens to the phone's back button; a browser has its own. The web view says whether it has a page to go back to. */
+export async function onBackButton(handler: (canGoBack: boolean) => void): Promise<void> {
   if (!isNativePlatform)
     return
   const { App } = await import('@capacitor/app')
-  await App.addListener('backButton', handler)
+  await App.addListener('backButton', ({ canGoBack }) => handler(canGoBack))
 }
 
 /** Listens for links that the phone opens with the app. */

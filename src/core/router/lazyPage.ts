@@ -1,0 +1,25 @@
+import type { AsyncComponentLoader, Component } from 'vue'
+import { defineAsyncComponent } from 'vue'
+import PageLoading from './PageLoading.vue'
+
+const PageLoadError = defineAsyncComponent(() => import('./PageLoadError.vue'))
+
+const loaders = new WeakMap<Component, AsyncComponentLoader>()
+
+/** A page whose code is fetched when it is first shown. */
+export function lazyPage(loader: AsyncComponentLoader): Component {
+  const page = defineAsyncComponent({
+    loader,
+    loadingComponent: PageLoading,
+    errorComponent: PageLoadError,
+    // The page shows its own loading and error views, whatever boundary stands around it.
+    suspensible: false,
+  })
+  loaders.set(page, loader)
+  return page
+}
+
+/** Begins to fetch a page that will be shown in a moment. */
+export function preloadPage(page: Component): void {
+  loaders.get(page)?.().catch(() => {})
+}

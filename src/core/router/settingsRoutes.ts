@@ -1,0 +1,51 @@
+import type { RouteDefinition } from './Router'
+import { lazyPage } from './lazyPage'
+
+const EmptyPage = lazyPage(() => import('./EmptyPage.vue'))
+const unwritten = lazyPage(() => import('./NotFoundPage.vue'))
+
+/** The pages beside the settings menu, which marks the entry of the same name. */
+export const settingsRoutes: RouteDefinition[] = [
+  { path: '/profile', name: 'profile', component: unwritten },
+  { path: '/css-editor', name: 'css-edit', component: unwritten },
+  { path: '/decorations', name: 'decorations', component: unwritten },
+  { path: '/privacy', name: 'privacy', component: unwritten },
+  { path: '/reaction', name: 'reaction', component: unwritten },
+  { path: '/drive', name: 'drive', component: unwritten },
+  { path: '/notifications', name: 'notifications', component: unwritten },
+  { path: '/email', name: 'email', component: unwritten },
+  { path: '/integration', name: 'integration', component: unwritten },
+  { path: '/security', name: 'security', component: unwritten },
+  { path: '/general', name: 'general', component: unwritten },
+  { path: '/theme/install', name: 'theme', component: unwritten },
+  { path: '/theme/manage', name: 'theme', component: unwritten },
+  { path: '/theme', name: 'theme', component: unwritten },
+  { path: '/custom-css', name: 'custom-css', component: unwritten },
+  { path: '/account-info', name: 'account-info', component: unwritten },
+  { path: '/navbar', name: 'navbar', component: unwritten },
+  { path: '/app-icon', name: 'app-icon', component: unwritten },
+  { path: '/statusbar', name: 'statusbar', component: unwritten },
+  { path: '/sounds', name: 'sounds', component: unwritten },
+  { path: '/plugin/install', name: 'plugin', component: unwritten },
+  { path: '/plugin', name: 'plugin', component: unwritten },
+  { path: '/import-export', name: 'import-export', component: unwritten },
+  { path: '/instance-mute', name: 'instance-mute', component: unwritten },
+  { path: '/mute-block', name: 'mute-block', component: unwritten },
+  { path: '/block-list', name: 'block-list', component: unwritten },
+  { path: '/mute-list', name: 'mute-list', component: unwritten },
+  { path: '/word-mute', name: 'word-mute', component: unwritten },
+  { path: '/api', name: 'api', component: unwritten },
+  { path: '/authorized-apps', name: 'authorized-apps', component: unwritten },
+  { path: '/apps', name: 'api', component: unwritten },
+  { path: '/webhook/edit/:webhookId', name: 'webhook', component: unwritten },
+  { path: '/webhook/new', name: 'webhook', component: unwritten },
+  { path: '/webhook', name: 'webhook', component: unwritten },
+  { path: '/deck', name: 'deck', component: unwritten },
+  { path: '/delete-account', name: 'delete-account', component: unwritten },
+  { path: '/preferences-backups', name: 'preferences-backups', component: unwritten },
+  { path: '/accounts', name: 'profile', component: unwritten },
+  { path: '/other', name: 'other', component: unwritten },
+  { path: '/live', name: 'live', component: unwritten },
+  { path: '/webview-ads-test', name: 'webview-ads-test', component: unwritten },
+  { path: '/', component: EmptyPage },
+]

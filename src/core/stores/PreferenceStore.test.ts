@@ -1,0 +1,131 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { PreferenceStore } from './PreferenceStore'
+
+const mocks = await vi.hoisted(async () => {
+  const { EventEmitter } = await import('eventemitter3')
+  return {
+    account: null as { id: string } | null,
+    apiRequest: vi.fn(),
+    stream: new EventEmitter(),
+    channel: new EventEmitter(),
+  }
+})
+const { stream, channel } = mocks
+vi.mock('../account/account', () => ({
+  get $i() {
+    return mocks.account
+  },
+}))
+vi.mock('../api/request', () => ({ apiRequest: mocks.apiRequest }))
+vi.mock('../stream/appStream', () => ({ appStream: mocks.stream, mainChannelConnection: mocks.channel }))
+
+const definitions = {
+  colour: { where: 'device' as const, default: 'red' as string | null },
+  tool: { where: 'deviceAccount' as const, default: 'pen' },
+  memo: { where: 'account' as const, default: '' },
+  tags: { where: 'account' as const, default: ['a'] },
+}
+
+const kept = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null')
+const tellAll = (key: string, value: unknown, scope = ['client', 'base']) => channel.emit('registryUpdated', { scope, key, value })
+
+/** Requests wait here until the test answers them. */
+let requests: { endpoint: string, params: { key?: string, value?: unknown }, answer: (result?: unknown) => Promise<void>, fail: () => Promise<void> }[]
+
+async function settle() {
+  await vi.advanceTimersByTimeAsync(0)
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  localStorage.clear()
+  channel.removeAllListeners()
+  mocks.account = { id: 'amy' }
+  requests = []
+  mocks.apiRequest.mockImplementation((endpoint, params) => new Promise((resolve, reject) => requests.push({
+    endpoint,
+    params,
+    answer(result) {
+      resolve(result)
+      return settle()
+    },
+    fail() {
+      reject(new Error('no'))
+      return settle()
+    },
+  })))
+})
+
+it('takes each value from its own place, a stored null too', () => {
+  localStorage.setItem('panvex::base', '{"colour":null,"memo":"not from here"}')
+  localStorage.setItem('panvex::base::amy', '{"tool":"brush"}')
+  localStorage.setItem('panvex::base::cache::amy', 'damaged')
+  vi.spyOn(console, 'warn').mockReturnValue()
+  expect(new PreferenceStore('base', definitions).state).toEqual({ colour: null, tool: 'brush', memo: '', tags: ['a'] })
+})
+
+it('keeps nothing of a visitor but what belongs to the device', () => {
+  mocks.account = null
+  const store = new PreferenceStore('base', definitions)
+  store.set('colour', 'blue')
+  store.set('tool', 'brush')
+  store.set('memo', 'hello')
+  expect(store.reactiveState.memo.value).toBe('hello')
+  expect([localStorage.length, kept('panvex::base'), requests]).toEqual([1, { colour: 'blue' }, []])
+})
+
+it('adds to a list without changing the old one', () => {
+  const store = new PreferenceStore('base', definitions)
+  const before = store.state.tags
+  store.push('tags', 'b')
+  expect([before, store.state.tags]).toEqual([['a'], ['a', 'b']])
+})
+
+describe('with the account\'s registry', () => {
+  it('takes its values over, except for what changed meanwhile', async () => {
+    localStorage.setItem('panvex::base::cache::amy', '{"tags":["old"],"gone":1}')
+    const store = new PreferenceStore('base', definitions)
+    await vi.advanceTimersByTimeAsync(1)
+    store.set('memo', 'new')
+    await requests.find(r => r.endpoint === 'i/registry/get-all')!.answer({ memo: 'old' })
+    expect(store.state).toMatchObject({ memo: 'new', tags: ['a'] })
+    expect(kept('panvex::base::cache::amy')).toEqual({ memo: 'new' })
+  })
+
+  it('follows other devices, in its own scope only', () => {
+    const store = new PreferenceStore('base', definitions)
+    tellAll('memo', 'deck', ['client', 'deck'])
+    tellAll('unknown', 1)
+    expect(store.state.memo).toBe('')
+    tellAll('memo', 'from elsewhere')
+    expect([store.reactiveState.memo.value, kept('panvex::base::cache::amy')]).toEqual(['from elsewhere', { memo: 'from elsewhere' }])
+  })
+
+  it('ends with the server\'s last value, however fast two devices write', async () => {
+    const store = new PreferenceStore('base', definitions)
+    store.set('memo', 'one')
+    store.set('memo', 'two')
+    await settle()
+    const writes = () => requests.map(r => r.params.value)
+    expect(writes()).toEqual(['one'])
+    await requests[0].answer()
+    expect(writes()).toEqual(['one', 'two'])
+    for (const [reported, shown] of [['older', 'two'], ['one', 'two'], ['between', 'two'], ['two', 'two'], ['later', 'later']]) {
+      tellAll('memo', reported)
+      expect(store.state.memo).toBe(shown)
+    }
+  })
+
+  it.each([
+    ['the write fails', () => requests[0].fail()],
+    ['the connection is lost', () => stream.emit('_disconnected_')],
+    ['ten seconds pass after the answer', () => requests[0].answer().then(() => vi.advanceTimersByTimeAsync(10_000))],
+  ])('stops waiting for its own change when %s', async (_, end) => {
+    const store = new PreferenceStore('base', definitions)
+    store.set('memo', 'mine')
+    await settle()
+    await end()
+    tellAll('memo', 'theirs')
+    expect(store.state.memo).toBe('theirs')
+  })
+})
