@@ -1,4 +1,5 @@
+import { startApp } from './core/startup/startApp'
 import '@/ui/base.css'
 import 'virtual:icon-fonts.css'
 
-console.info(`Pruffo v${__CLIENT_VERSION__}`)
+startApp()

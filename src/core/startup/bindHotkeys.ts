@@ -1,0 +1,14 @@
+import type { Keymap } from '../input/hotkeys'
+import { $i } from '../account/account'
+import { makeHotkeyHandler } from '../input/hotkeys'
+import { openPostFormDialog } from '../popups/dialogs'
+import { $store } from '../stores/preferences'
+
+export function bindHotkeys(): void {
+  const keymap: Keymap = {
+    d: () => $store.set('darkMode', !$store.state.darkMode),
+  }
+  if ($i)
+    keymap['p|n'] = () => openPostFormDialog()
+  document.addEventListener('keydown', makeHotkeyHandler(keymap))
+}

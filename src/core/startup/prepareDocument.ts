@@ -1,0 +1,33 @@
+import { deviceKind } from '../input/deviceKind'
+import { platformName } from '../platform/platform'
+import { appLocalStorage } from '../storage'
+
+const fontSizes: Record<string, string | undefined> = { 0: '14px', 1: '15px', 2: '16px', 3: '17px' }
+
+/** What the whole page depends on before anything is drawn. */
+export function prepareDocument(): void {
+  const root = document.documentElement
+  // Without a listener for touches, iOS doesn't show that a button is pressed.
+  document.addEventListener('touchend', () => {}, { passive: true })
+
+  const followHeight = () => root.style.setProperty('--vh', `${window.innerHeight * 0.01}px`)
+  followHeight()
+  window.addEventListener('resize', followHeight)
+
+  if (deviceKind !== 'desktop') {
+    const viewport = document.querySelector<HTMLMetaElement>('meta[name="viewport"]')
+    if (viewport)
+      viewport.content += ', minimum-scale=1, maximum-scale=1, user-scalable=no, viewport-fit=cover'
+  }
+
+  root.className = platformName
+  root.classList.toggle('useSystemFont', appLocalStorage.getItem('useSystemFont') !== null)
+  root.style.fontSize = fontSizes[appLocalStorage.getItem('fontSize') ?? '1'] ?? ''
+
+  const customCss = appLocalStorage.getItem('customCss')
+  if (customCss) {
+    const style = document.createElement('style')
+    style.textContent = customCss
+    document.body.append(style)
+  }
+}

@@ -1,0 +1,55 @@
+import { createApp } from 'vue'
+import { loadLanguage } from '@/locales/i18n'
+import { clientVersion, reloadChannel } from '../client'
+import { exitApp, onAppUrlOpen, onBackButton } from '../platform/app'
+import { getDeviceLanguage } from '../platform/device'
+import { preloadPage } from '../router/lazyPage'
+import { mainRouter } from '../router/mainRouter'
+import { appLocalStorage } from '../storage'
+import { applyChosenTheme, followAppearance } from './appearance'
+import { askInstance } from './askInstance'
+import { bindHotkeys } from './bindHotkeys'
+import { loadLayout } from './loadLayout'
+import { followLostConnections } from './lostConnection'
+import { prepareDocument } from './prepareDocument'
+
+/** Runs once for each load of the page: every change of account reloads it. */
+export async function startApp(): Promise<void> {
+  console.info(`Pruffo v${clientVersion}`)
+  reloadChannel.onmessage = ({ data }) => data ? location.assign(data) : location.reload()
+
+  // Whatever the first screen needs is asked for before anything waits.
+  const layout = loadLayout()
+  preloadPage(mainRouter.currentRoute.value.component)
+  const language = chooseLanguage()
+
+  prepareDocument()
+  applyChosenTheme()
+  document.documentElement.lang = await language
+  askInstance()
+
+  createApp(await layout).mount(mountElement())
+
+  onAppUrlOpen(url => mainRouter.push(new URL(url).pathname))
+  onBackButton(canGoBack => canGoBack ? history.back() : void exitApp())
+  followAppearance()
+  followLostConnections()
+  bindHotkeys()
+}
+
+async function chooseLanguage(): Promise<string> {
+  const device = () => getDeviceLanguage().catch(() => null)
+  return loadLanguage(appLocalStorage.getItem('lang') || await device() || 'en-US')
+}
+
+function mountElement(): HTMLElement {
+  const present = document.getElementById('pruffo_app')
+  if (present) {
+    console.warn('multiple import detected')
+    return present
+  }
+  const element = document.createElement('div')
+  element.id = 'pruffo_app'
+  document.body.append(element)
+  return element
+}
