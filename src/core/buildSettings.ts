@@ -13,4 +13,6 @@ export const buildSettings = {
   splashServiceUrl: env.PRUFFO_SPLASH_SERVICE_URL,
   analyticsScriptUrl: env.PRUFFO_ANALYTICS_SCRIPT_URL,
   analyticsDomain: env.PRUFFO_ANALYTICS_DOMAIN,
+  /** The picture of lists that hold nothing. Without it, the instance's information badge. */
+  emptyListImageUrl: env.PRUFFO_EMPTY_LIST_IMAGE_URL,
 }
