@@ -1,5 +1,5 @@
 import type { DriveFile, DriveFolder } from '@/core/api/records/drive'
-import type { DialogOptions } from '@/core/popups/dialogs'
+import type { DialogOptions, DialogResult } from '@/core/popups/dialogs'
 import type { MenuItem } from '@/ui/menus/menuItem'
 import { errorText } from '@/core/api/errorText'
 import { apiRequest } from '@/core/api/request'
@@ -39,7 +39,7 @@ export function describeFile(file: DriveFile) {
     input: { placeholder: i18n.ts.inputNewDescription, default: file.comment ?? '' },
     image: file,
   }, {
-    done: answer => answer.canceled || updateFile(file, { comment: answer.result || null }),
+    done: (answer: DialogResult<string>) => answer.canceled || updateFile(file, { comment: answer.result || null }),
   }, 'closed')
 }
 
