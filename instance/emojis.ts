@@ -1,5 +1,6 @@
 import type { World } from './world'
 import type { TextEmoji } from '@/core/api/records/user'
+import { addressOf } from './world'
 
 /** The custom emojis that texts name between colons, as far as the author's instance has them. */
 export function emojisIn(world: World, texts: (string | null)[], host: string | null): TextEmoji[] {
@@ -7,7 +8,7 @@ export function emojisIn(world: World, texts: (string | null)[], host: string | 
   const known = emojisOf(world, host)
   return [...names].flatMap((name) => {
     const emoji = known.find(emoji => emoji.name === name)
-    return emoji ? [{ name, url: emoji.url }] : []
+    return emoji ? [{ name, url: addressOf(world, emoji.url) }] : []
   })
 }
 
@@ -25,7 +26,7 @@ export function emojiOfReaction(world: World, reaction: string): TextEmoji | und
   if (!name || !host)
     return undefined
   const url = emojisOf(world, host === '.' ? null : host).find(emoji => emoji.name === name)?.url
-  return url ? { name: `${name}@${host}`, url } : undefined
+  return url ? { name: `${name}@${host}`, url: addressOf(world, url) } : undefined
 }
 
 function emojisOf({ meta, db }: World, host: string | null): TextEmoji[] {

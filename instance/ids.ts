@@ -1,7 +1,9 @@
+import { now } from './clock'
+
 let count = 0
 
 /** An id that sorts by time: eight characters for the millisecond, four that keep the order within it. */
-export function newId(time = Date.now()): string {
+export function newId(time = now().getTime()): string {
   count = (count + 1) % 36 ** 4
   return time.toString(36).padStart(8, '0') + count.toString(36).padStart(4, '0')
 }

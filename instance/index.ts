@@ -12,6 +12,7 @@ import { createServer } from 'node:http'
 import { WebSocketServer } from 'ws'
 import { serveAddress } from './addresses'
 import { answer, signedInPerson } from './api'
+import { at } from './clock'
 import { Database } from './database'
 import { ApiError, refusal } from './errors'
 import { receiveFrame } from './frames'
@@ -21,6 +22,7 @@ import { createNote } from './notes'
 import { noteFor } from './noteView'
 import { createPerson, findPerson, issueCredential } from './people'
 import { ownAccount } from './profiles'
+import { addSampleWorld } from './sample/world'
 import { Stream } from './stream'
 
 export interface InstanceOptions {
@@ -110,6 +112,8 @@ export async function startInstance(options: InstanceOptions = {}) {
   const address = server.address() as AddressInfo
   world.url = `http://${host === '0.0.0.0' || host === '::' ? 'localhost' : host}:${address.port}`
 
+  if (options.sample && db.people.size === 0)
+    addSampleWorld(world)
   stream.onFrame = (frame, me) => {
     frames.push(frame)
     receiveFrame(world, frame, me)
@@ -149,9 +153,9 @@ export async function startInstance(options: InstanceOptions = {}) {
       const person = findPerson(db, username)
       return person && { user: ownAccount(world, person), credential: issueCredential(db, person.id) }
     },
-    addNote({ by, createdAt, ...draft }: NoteDraftBody & { by: string, createdAt?: Date }): Note {
+    addNote({ by, createdAt = new Date(), ...draft }: NoteDraftBody & { by: string, createdAt?: Date }): Note {
       const author = personNamed(by)
-      return noteFor(world, createNote(world, author, draft, createdAt).id, author)!
+      return noteFor(world, at(createdAt, () => createNote(world, author, draft)).id, author)!
     },
     /** Asks an endpoint as somebody, without their browser. */
     act<E extends Endpoint, P extends Params<E>>(username: string, endpoint: E, params: P): Promise<Result<E, P>> {

@@ -1,5 +1,6 @@
 import type { InstanceMeta } from '@/core/api/records/instance'
 import manifest from '../package.json' with { type: 'json' }
+import { emojis } from './sample/emojis'
 
 /** What an instance says about itself unless told otherwise. */
 export function instanceMeta(given: Partial<InstanceMeta> = {}): InstanceMeta {
@@ -29,7 +30,7 @@ export function instanceMeta(given: Partial<InstanceMeta> = {}): InstanceMeta {
     disableGlobalTimeline: false,
     swPublickey: null,
     maxNoteTextLength: 3000,
-    emojis: [],
+    emojis,
     ads: [],
     defaultLightTheme: null,
     defaultDarkTheme: null,

@@ -1,6 +1,7 @@
 import type { Database, Person, StoredNote } from './database'
 import type { World } from './world'
-import type { NoteDraftBody } from '@/core/api/endpoints/notes'
+import type { NoteDraftBody, PollBody } from '@/core/api/endpoints/notes'
+import { now } from './clock'
 import { emojiOfReaction, storedReaction } from './emojis'
 import { fail } from './errors'
 import { newId } from './ids'
@@ -11,7 +12,7 @@ import { announceNote } from './timelines'
 
 const mostFiles = 16
 
-export function createNote(world: World, author: Person, draft: NoteDraftBody, createdAt = new Date()): StoredNote {
+export function createNote(world: World, author: Person, draft: NoteDraftBody): StoredNote {
   const { db, meta } = world
   const { text: written, cw = null, fileIds = [], poll } = draft
   const text = written ?? null
@@ -36,12 +37,12 @@ export function createNote(world: World, author: Person, draft: NoteDraftBody, c
   if (!text?.trim() && !renoted && !fileIds.length && !poll)
     fail('EMPTY_NOTE')
 
-  const id = newId(createdAt.getTime())
+  const id = newId()
   const mentioned = peopleMentionedIn(db, text)
   const note = db.notes.add({
     id,
     threadId: replied?.threadId ?? id,
-    createdAt: createdAt.toISOString(),
+    createdAt: now().toISOString(),
     userId: author.id,
     text,
     cw,
@@ -56,7 +57,7 @@ export function createNote(world: World, author: Person, draft: NoteDraftBody, c
       : [],
     mentionedUserIds: mentioned.map(person => person.id),
     tags: tagsIn(text),
-    poll: poll ? { multiple: poll.multiple ?? false, expiresAt: endOfPoll(poll, createdAt), choices: poll.choices.filter(choice => choice.trim()).map(text => ({ text, voterIds: [] })) } : null,
+    poll: poll ? { multiple: poll.multiple ?? false, expiresAt: endOfPoll(poll), choices: poll.choices.filter(choice => choice.trim()).map(text => ({ text, voterIds: [] })) } : null,
     reactions: [],
     repliesCount: 0,
     renoteCount: 0,
@@ -79,9 +80,9 @@ function canRenote(note: StoredNote, me: Person): boolean {
   return note.userId === me.id || note.visibility === 'public' || note.visibility === 'home'
 }
 
-function endOfPoll({ expiresAt, expiredAfter }: { expiresAt?: number | null, expiredAfter?: number | null }, now: Date): string | null {
-  const end = expiresAt ?? (expiredAfter ? now.getTime() + expiredAfter : null)
-  if (end !== null && end <= now.getTime())
+function endOfPoll({ expiresAt, expiredAfter }: PollBody): string | null {
+  const end = expiresAt ?? (expiredAfter ? now().getTime() + expiredAfter : null)
+  if (end !== null && end <= now().getTime())
     fail('POLL_IN_THE_PAST')
   return end === null ? null : new Date(end).toISOString()
 }
@@ -129,7 +130,7 @@ function notifyAbout(world: World, author: Person, note: StoredNote, { replied, 
 /** Takes a note off every screen. Those that quote or answer it keep an empty one in its place. */
 export function deleteNote(world: World, note: StoredNote) {
   const { db, stream } = world
-  note.deletedAt = new Date().toISOString()
+  note.deletedAt = now().toISOString()
   Object.assign(note, { text: null, cw: null, fileIds: [], poll: null, reactions: [], tags: [], mentionedUserIds: [] })
   const replied = db.notes.get(note.replyId)
   if (replied)
@@ -171,7 +172,7 @@ export function vote(world: World, me: Person, note: StoredNote, choice: number)
   const { poll } = note
   if (!poll)
     fail('NO_POLL')
-  if (poll.expiresAt && Date.parse(poll.expiresAt) <= Date.now())
+  if (poll.expiresAt && Date.parse(poll.expiresAt) <= now().getTime())
     fail('POLL_ENDED')
   const chosen = poll.choices[choice] ?? fail('NO_SUCH_CHOICE')
   const hasVoted = (poll.multiple ? [chosen] : poll.choices).some(({ voterIds }) => voterIds.includes(me.id))

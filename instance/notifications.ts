@@ -1,6 +1,7 @@
 import type { Database, Person, StoredNotification } from './database'
 import type { World } from './world'
 import type { Notification } from '@/core/api/records/notification'
+import { now } from './clock'
 import { newId } from './ids'
 import { noteFor } from './noteView'
 import { userLite } from './people'
@@ -12,7 +13,7 @@ export function notify(world: World, notifiee: Person, news: News) {
   const { db, stream } = world
   if (news.userId && isMuting(db, notifiee.id, news.userId))
     return
-  const stored = db.notifications.add({ ...news, id: newId(), notifieeId: notifiee.id, createdAt: new Date().toISOString(), isRead: false })
+  const stored = db.notifications.add({ ...news, id: newId(), notifieeId: notifiee.id, createdAt: now().toISOString(), isRead: false })
   const notification = notificationFor(world, stored, notifiee)
   if (!notification)
     return

@@ -1,9 +1,12 @@
 import type { Database, Person } from './database'
 import type { World } from './world'
+import type { NowPlayingSong } from '@/core/api/records/music'
 import type { UserLite } from '@/core/api/records/user'
+import { now } from './clock'
 import { hashOfCredential, hashOfPassword, randomText } from './credentials'
 import { emojisIn } from './emojis'
 import { newId } from './ids'
+import { addressOf } from './world'
 
 export interface PersonDraft extends Partial<Omit<Person, 'id' | 'secrets'>> {
   username: string
@@ -14,7 +17,7 @@ export interface PersonDraft extends Partial<Omit<Person, 'id' | 'secrets'>> {
 
 export function createPerson({ db }: World, draft: PersonDraft): Person {
   const { password, oneTimeSeed, securityKeys, ...given } = draft
-  const createdAt = given.createdAt ?? new Date().toISOString()
+  const createdAt = given.createdAt ?? now().toISOString()
   return db.people.add({
     host: null,
     name: null,
@@ -88,7 +91,7 @@ export function userLite(world: World, person: Person): UserLite {
     username,
     host,
     name,
-    avatarUrl,
+    avatarUrl: addressOf(world, avatarUrl),
     avatarBlurhash,
     avatarDecorations,
     emojis: emojisIn(world, [name], host),
@@ -111,4 +114,9 @@ function onlineStatus({ stream }: World, person: Person): UserLite['onlineStatus
   if (stream.isConnected(person.id))
     return 'online'
   return Date.now() - Date.parse(person.lastActiveAt) < 3 * 24 * 60 * 60 * 1000 ? 'active' : 'offline'
+}
+
+export function nowPlaying(world: World, userId: string): NowPlayingSong | null {
+  const song = world.db.people.get(userId)?.song ?? null
+  return song && { ...song, ...(song.coverArtUrl ? { coverArtUrl: addressOf(world, song.coverArtUrl) } : {}) }
 }

@@ -7,6 +7,7 @@ import { noteFor } from './noteView'
 import { hasUnreadNotification } from './notifications'
 import { userLite } from './people'
 import { isBlocking, isFollowing, isMuting } from './relations'
+import { addressOf } from './world'
 
 export function userDetailed(world: World, person: Person, me: Person | null): UserDetailed {
   const { db } = world
@@ -14,7 +15,7 @@ export function userDetailed(world: World, person: Person, me: Person | null): U
     ...userLite(world, person),
     emojis: emojisOfProfile(world, person),
     description: person.description,
-    bannerUrl: person.bannerUrl,
+    bannerUrl: addressOf(world, person.bannerUrl),
     location: person.location,
     birthday: person.birthday,
     fields: person.fields,

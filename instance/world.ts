@@ -19,3 +19,8 @@ export interface World {
   mails: Mail[]
   sendMail: (mail: Mail) => void
 }
+
+/** Own files are stored by their path, because the instance may run on another port tomorrow. */
+export function addressOf<T extends string | null>({ url }: Pick<World, 'url'>, path: T): T {
+  return (path?.startsWith('/') ? url + path : path) as T
+}

@@ -3,7 +3,7 @@ import type { UserEndpoints } from '@/core/api/endpoints/users'
 import { fail } from '../errors'
 import { noteFor } from '../noteView'
 import { page } from '../paging'
-import { findPerson, userLite } from '../people'
+import { findPerson, nowPlaying, userLite } from '../people'
 import { userDetailed } from '../profiles'
 import { notesPage } from '../timelines'
 
@@ -62,5 +62,5 @@ export const users: Handlers<UserEndpoints> = {
     page(world.db.follows, paging, ({ toId }) => toId === userId).map(({ id, fromId }) =>
       ({ id, follower: userDetailed(world, world.db.people.get(fromId)!, me) })),
 
-  'music/now-playing': ({ userId }, { db }) => db.people.get(userId)?.song ?? null,
+  'music/now-playing': ({ userId }, world) => nowPlaying(world, userId),
 }

@@ -1,0 +1,70 @@
+// `node scripts/pictures.mjs` draws the pictures, faces and emojis of the sample world and writes them to instance/files/.
+// They are committed; run it after changing a drawing.
+import { mkdirSync, writeFileSync } from 'node:fs'
+import { dirname } from 'node:path'
+import { chromium } from '@playwright/test'
+import { encode } from 'blurhash'
+import { findChromium } from './chromium.mjs'
+import { emojis, faces, logo, scenes, signs } from './drawings.mjs'
+
+const folder = 'instance/files'
+const browser = await chromium.launch({ executablePath: findChromium() })
+const page = await browser.newPage()
+const records = {}
+
+for (const [name, { width, height, svg }] of Object.entries({ ...scenes, ...faces })) {
+  const { url, pixels, small } = await page.evaluate(rasterise, { svg, width, height })
+  const content = Buffer.from(url.split(',')[1], 'base64')
+  mkdirSync(`${folder}/sample`, { recursive: true })
+  writeFileSync(`${folder}/sample/${name}.webp`, content)
+  records[name] = { width, height, size: content.length, blurhash: encode(Uint8ClampedArray.from(pixels), small.width, small.height, 4, 3) }
+}
+writeFileSync('instance/sample/pictures.json', `${JSON.stringify(records, null, 2)}\n`)
+
+mkdirSync(`${folder}/emoji`, { recursive: true })
+for (const [name, svg] of Object.entries(emojis))
+  writeFileSync(`${folder}/emoji/${name}.svg`, svg)
+
+writeFileSync('public/static-assets/icon.svg', logo)
+for (const [name, { size, svg }] of Object.entries(signs)) {
+  const { url } = await page.evaluate(rasterise, { svg, width: size, height: size, type: 'image/png' })
+  const png = Buffer.from(url.split(',')[1], 'base64')
+  mkdirSync(dirname(name), { recursive: true })
+  writeFileSync(name.endsWith('favicon') ? `${name}.ico` : `${name}.png`, name.endsWith('favicon') ? icon(png, size) : png)
+}
+
+await browser.close()
+
+/** An icon file is a short directory in front of a PNG. */
+function icon(png, size) {
+  const head = Buffer.alloc(22)
+  head.writeUInt16LE(1, 2)
+  head.writeUInt16LE(1, 4)
+  head.writeUInt8(size, 6)
+  head.writeUInt8(size, 7)
+  head.writeUInt16LE(1, 10)
+  head.writeUInt16LE(32, 12)
+  head.writeUInt32LE(png.length, 14)
+  head.writeUInt32LE(22, 18)
+  return Buffer.concat([head, png])
+}
+
+/** Runs in the page: browsers are the best painters at hand. */
+async function rasterise({ svg, width, height, type = 'image/webp' }) {
+  const image = new Image()
+  image.src = `data:image/svg+xml,${encodeURIComponent(svg)}`
+  await image.decode()
+  const draw = (w, h) => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: w, height: h })
+    const context = canvas.getContext('2d')
+    context.drawImage(image, 0, 0, w, h)
+    return { canvas, context }
+  }
+  const small = { width: 32, height: Math.round(32 * height / width) }
+  const { context } = draw(small.width, small.height)
+  return {
+    url: draw(width, height).canvas.toDataURL(type, 0.82),
+    pixels: [...context.getImageData(0, 0, small.width, small.height).data],
+    small,
+  }
+}
