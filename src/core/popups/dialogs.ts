@@ -17,8 +17,8 @@ import { openPopup } from './popupLayer'
 
 export type { DialogOptions, DialogResult, SelectGroup, SelectItem } from './dialogOptions'
 
-const dialog = laterComponent('OvDialog')
-const waitingDialog = laterComponent('OvWaitingDialog')
+const dialog = () => import('@/dialogs/OvDialog.vue')
+const waitingDialog = () => import('@/dialogs/OvWaitingDialog.vue')
 
 function openDialog<T>(options: DialogOptions): Promise<DialogResult<T>> {
   return new Promise((resolve) => {
@@ -49,7 +49,7 @@ export function showWaiting(): Promise<void> {
 }
 
 export function showToast(message: string): void {
-  openPopup(laterComponent('OvToast'), { message }, {}, 'closed')
+  openPopup(() => import('@/ui/display/OvToast.vue'), { message }, {}, 'closed')
 }
 
 // ---- Questions
@@ -102,8 +102,8 @@ export type FormResult<S extends FormSchema> = { canceled?: undefined, result: F
 /** Asks several things at once. */
 export function askForm<const S extends FormSchema>(title: string, form: S): Promise<FormResult<S>> {
   return new Promise((resolve) => {
-    openPopup(laterComponent('OvFormDialog'), { title, form }, {
-      done: (result: FormResult<S>) => resolve(result),
+    openPopup(() => import('@/dialogs/OvFormDialog.vue'), { title, form }, {
+      done: answer => resolve(answer as FormResult<S>),
     }, 'closed')
   })
 }
@@ -112,7 +112,7 @@ export function askForm<const S extends FormSchema>(title: string, form: S): Pro
 
 export function pickUser(): Promise<UserLite> {
   return new Promise((resolve) => {
-    openPopup(laterComponent('OvUserSelectDialog'), {}, { ok: resolve }, 'closed')
+    openPopup(() => import('@/dialogs/OvUserSelectDialog.vue'), {}, { ok: resolve }, 'closed')
   })
 }
 
