@@ -103,7 +103,7 @@ export type FormResult<S extends FormSchema> = { canceled?: undefined, result: F
 export function askForm<const S extends FormSchema>(title: string, form: S): Promise<FormResult<S>> {
   return new Promise((resolve) => {
     openPopup(() => import('@/dialogs/OvFormDialog.vue'), { title, form }, {
-      done: answer => resolve(answer as FormResult<S>),
+      done: (answer: object) => resolve(answer as FormResult<S>),
     }, 'closed')
   })
 }
@@ -193,9 +193,7 @@ export function openModalPageWindow(path: string): void {
 
 /** Resolves when the dialog has closed. */
 export function openPostFormDialog(props: Record<string, unknown> = {}): Promise<void> {
-  return new Promise((resolve) => {
-    openPopup(laterComponent('OvPostFormDialog'), props, { closed: resolve }, 'closed')
-  })
+  return untilClosed(closed => openPopup(laterComponent('OvPostFormDialog'), props, { closed }))
 }
 
 export interface MenuOptions {
@@ -206,7 +204,7 @@ export interface MenuOptions {
 
 /** Resolves when the menu has closed; its entries do the work. A ref to a list may change while the menu is open. */
 export function openPopupMenu(items: MenuItem[] | Ref<MenuItem[]>, anchor?: EventTarget | null, options: MenuOptions = {}): Promise<void> {
-  return untilClosed(closed => openPopup(laterComponent('OvPopupMenu'), {
+  return untilClosed(closed => openPopup(() => import('@/ui/menus/OvPopupMenu.vue'), {
     items,
     src: anchor instanceof HTMLElement ? anchor : null,
     ...options,
@@ -216,7 +214,7 @@ export function openPopupMenu(items: MenuItem[] | Ref<MenuItem[]>, anchor?: Even
 export function openContextMenu(items: MenuItem[] | Ref<MenuItem[]>, event: MouseEvent): Promise<void> {
   // At once: when the menu has been loaded, the browser's own is long there.
   event.preventDefault()
-  return untilClosed(closed => openPopup(laterComponent('OvContextMenu'), { items, ev: event }, { closed }))
+  return untilClosed(closed => openPopup(() => import('@/ui/menus/OvContextMenu.vue'), { items, ev: event }, { closed }))
 }
 
 function untilClosed(open: (closed: () => void) => Promise<PopupHandle>): Promise<void> {
