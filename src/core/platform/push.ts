@@ -23,14 +23,14 @@ export interface LocalNotification {
 }
 
 export async function askForPushPermission(): Promise<PermissionState> {
-  const { FirebaseMessaging } = await import('@capacitor-firebase/messaging')
+  const { FirebaseMessaging } = await import('./firebaseMessaging')
   const { receive } = await FirebaseMessaging.checkPermissions()
   return receive === 'prompt' ? (await FirebaseMessaging.requestPermissions()).receive : receive
 }
 
 /** Names this app on this phone to the push service. */
 export async function getPushToken(): Promise<string> {
-  const { FirebaseMessaging } = await import('@capacitor-firebase/messaging')
+  const { FirebaseMessaging } = await import('./firebaseMessaging')
   return (await FirebaseMessaging.getToken()).token
 }
 
@@ -43,7 +43,7 @@ export async function listenToPushes(handlers: {
   received: (push: PushPayload) => void
   tapped: (action: NotificationAction) => void
 }): Promise<void> {
-  const { FirebaseMessaging } = await import('@capacitor-firebase/messaging')
+  const { FirebaseMessaging } = await import('./firebaseMessaging')
   await FirebaseMessaging.addListener('notificationReceived', ({ notification: { title, body, image, data } }) => {
     const { aps, ...fields } = (data ?? {}) as { aps?: PushPayload['aps'] }
     handlers.received({ notification: { title, body, imageUrl: image }, data: fields, aps })
@@ -54,7 +54,7 @@ export async function listenToPushes(handlers: {
 }
 
 export async function stopListeningToPushes(): Promise<void> {
-  const { FirebaseMessaging } = await import('@capacitor-firebase/messaging')
+  const { FirebaseMessaging } = await import('./firebaseMessaging')
   await FirebaseMessaging.removeAllListeners()
 }
 

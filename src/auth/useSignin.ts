@@ -1,0 +1,109 @@
+import type { Credential, SecurityKeyChallenge } from '@/core/api/endpoints/account'
+import type { UserDetailed } from '@/core/api/records/user'
+import { ref, shallowRef, watch } from 'vue'
+import { alertAccountSuspended } from '@/core/account/signIn'
+import { errorDetails } from '@/core/api/errorText'
+import { apiRequest, isAPIError } from '@/core/api/request'
+import { showAlert } from '@/core/popups/dialogs'
+import { i18n } from '@/locales/i18n'
+import { askSecurityKey } from './securityKey'
+
+// The server wants an answer to its captchas, though this form shows none.
+const noCaptcha = { 'hcaptcha-response': null, 'g-recaptcha-response': null }
+
+/** The two steps of signing in: name and password, then a one-time code or a security key for who has set them up. */
+export function useSignin(onLogin: (reply: Credential) => void) {
+  const username = ref('')
+  const password = ref('')
+  const token = ref('')
+  /** whom the name in the field belongs to, once the server has told */
+  const user = shallowRef<UserDetailed>()
+  const isSigning = ref(false)
+  const isSecondStep = ref(false)
+  const challenge = shallowRef<SecurityKeyChallenge>()
+  const isAskingKey = ref(false)
+
+  let lookup: Promise<void> | undefined
+  watch(username, (name) => {
+    user.value = undefined
+    const found = (answer?: UserDetailed) => {
+      if (name === username.value)
+        user.value = answer
+    }
+    lookup = apiRequest('users/show', { username: name }).then(found, () => found())
+  }, { flush: 'sync' })
+
+  async function submit(): Promise<void> {
+    isSigning.value = true
+    // A form that the browser fills in is sent before we know whether the account needs a second step.
+    await lookup
+    try {
+      if (!isSecondStep.value && user.value?.twoFactorEnabled)
+        await startSecondStep(user.value)
+      else
+        onLogin(await signIn(user.value?.twoFactorEnabled ? { token: token.value } : {}) as Credential)
+    }
+    catch (error) {
+      showRefusal(error)
+      challenge.value = undefined
+      isSecondStep.value = false
+      isSigning.value = false
+    }
+  }
+
+  async function startSecondStep({ securityKeys }: UserDetailed): Promise<void> {
+    if (securityKeys && 'PublicKeyCredential' in window)
+      challenge.value = await signIn() as SecurityKeyChallenge
+    isSecondStep.value = true
+    isSigning.value = false
+    askKey()
+  }
+
+  /** Refusing the browser's prompt is no error: the code field is there too. */
+  async function askKey(): Promise<void> {
+    if (!challenge.value)
+      return
+    isAskingKey.value = true
+    const proof = await askSecurityKey(challenge.value).catch(() => undefined)
+    isAskingKey.value = false
+    if (!proof)
+      return
+    isSigning.value = true
+    try {
+      onLogin(await signIn(proof) as Credential)
+    }
+    catch {
+      showAlert({ type: 'error', text: i18n.ts.signinFailed })
+      isSigning.value = false
+    }
+  }
+
+  function signIn(proof: object = {}) {
+    const hasNoPasswordYet = user.value?.usePasswordLessLogin && !isSecondStep.value
+    return apiRequest('signin', {
+      username: username.value,
+      password: hasNoPasswordYet ? '' : password.value,
+      ...noCaptcha,
+      ...proof,
+    })
+  }
+
+  return { username, password, token, user, isSigning, isSecondStep, isAskingKey, submit, askKey }
+}
+
+function showRefusal(error: unknown): void {
+  const id = isAPIError(error) ? error.id : undefined
+  if (id === 'e03a5f46-d309-4865-9b69-56282d94e1eb') {
+    alertAccountSuspended()
+    return
+  }
+  const reasons: Record<string, string> = {
+    '6cc579cc-885d-43d8-95c2-b8c7fc963280': i18n.ts.noSuchUser,
+    '932c904e-9460-45b7-9ce6-7ed33be7eb2c': i18n.ts.incorrectPassword,
+    '22d05606-fbcf-421a-a2db-b32610dcfd1b': i18n.ts.rateLimitExceeded,
+  }
+  const reason = reasons[id ?? '']
+  if (!reason)
+    console.error(error)
+  showAlert({ type: 'error', title: i18n.ts.loginFailed, text: reason ?? errorDetails(error) })
+}

@@ -1,0 +1,101 @@
+import type { StoredAccount } from './storedAccounts'
+import type { Credential } from '@/core/api/endpoints/account'
+import type { UserLite } from '@/core/api/records/user'
+import type { MenuItem, MenuUser } from '@/ui/menus/menuItem'
+import { i18n } from '@/locales/i18n'
+import { APIClient } from '../api/request'
+import { instanceUrl } from '../instance/address'
+import { openPopupMenu, showSuccess } from '../popups/dialogs'
+import { openPopup } from '../popups/popupLayer'
+import { clearAccountUnreadNotifications, getAccountUnreadCount } from '../push/unreadCounts'
+import { appLocalStorage } from '../storage'
+import { $i } from './account'
+import { login, loginStored, signout } from './signIn'
+import { addAccount, getAccounts } from './storedAccounts'
+
+interface AccountMenuOptions {
+  /** the profile above the accounts; adding, managing and signing out below them */
+  withExtraOperation?: boolean
+  includeCurrentAccount?: boolean
+  /** the id of the account that is marked as the chosen one */
+  active?: string
+  /** instead of switching to the account */
+  onChoose?: (user: UserLite) => void
+}
+
+/** Shows the accounts of this device beside the pressed element. */
+export async function openAccountMenu(options: AccountMenuOptions, event: Event): Promise<void> {
+  const anchor = (event.currentTarget ?? event.target) as HTMLElement
+  const others = (await getAccounts()).filter(account => account.id !== $i?.id)
+
+  const entryOf = (user: UserLite): MenuUser => ({
+    type: 'user',
+    user,
+    active: user.id === options.active,
+    indicate: getAccountUnreadCount(user.id) > 0,
+    action: () => options.onChoose ? options.onChoose(user) : switchTo(user.id),
+  })
+  const accounts: MenuItem[] = [
+    $i && options.includeCurrentAccount ? entryOf($i) : undefined,
+    ...others.map(account => whenKnown(account, entryOf)),
+  ]
+
+  openPopupMenu($i && options.withExtraOperation ? [profileLink(), null, ...accounts, ...operations()] : accounts, anchor, { align: 'left' })
+}
+
+/** Asks the account's own server about it. While that is silent, the menu shows the entry as pending. */
+function whenKnown(account: StoredAccount, entryOf: (user: UserLite) => MenuUser): Promise<MenuUser | null> {
+  const client = new APIClient({ origin: account.instanceUrl ?? instanceUrl, credential: account.token })
+  return new Promise((resolve) => {
+    Promise.all([client.request('users/show', { userIds: [account.id] }), client.request('meta')]).then(
+      ([users, meta]) => {
+        const user = users.find(user => user.id === account.id)
+        resolve(user ? entryOf({ ...user, host: meta.name }) : null)
+      },
+      error => console.warn('A stored account could not be looked up:', error),
+    )
+  })
+}
+
+async function switchTo(id: string): Promise<void> {
+  const account = (await getAccounts()).find(account => account.id === id)
+  appLocalStorage.removeItem('lastEmojisFetchedAt')
+  if (!account)
+    return
+  loginStored(account, instanceUrl)
+  clearAccountUnreadNotifications(id)
+}
+
+function profileLink(): MenuItem {
+  return { type: 'link', text: i18n.ts.profile, to: `/@${$i!.username}`, avatar: $i! }
+}
+
+function operations(): MenuItem[] {
+  return [
+    {
+      type: 'parent',
+      icon: 'ph-plus-bold ph-lg',
+      text: i18n.ts.addAccount,
+      children: [
+        { text: i18n.ts.existingAccount, action: addExisting },
+        { text: i18n.ts.createAccount, action: () => openPopup(() => import('@/auth/OvSignupDialog.vue'), {}, { done: addAndSwitch }, 'closed') },
+      ],
+    },
+    { type: 'link', icon: 'ph-users-bold ph-lg', text: i18n.ts.manageAccounts, to: '/settings/accounts' },
+    { icon: 'ph-sign-out-bold ph-lg', text: i18n.ts.logout, action: signout },
+  ]
+}
+
+function addExisting(): void {
+  openPopup(() => import('@/auth/OvSigninDialog.vue'), {}, {
+    done: async ({ id, i }: Credential) => {
+      await addAccount(id, i)
+      showSuccess()
+    },
+  }, 'closed')
+}
+
+async function addAndSwitch({ id, i }: Credential): Promise<void> {
+  await addAccount(id, i)
+  login(i, instanceUrl)
+}

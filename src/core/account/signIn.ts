@@ -1,0 +1,144 @@
+import type { SignedInAccount } from './account'
+import type { StoredAccount } from './storedAccounts'
+import { i18n } from '@/locales/i18n'
+import { errorDetails } from '../api/errorText'
+import { APIClient, isAPIError } from '../api/request'
+import { reloadApp, reloadChannel } from '../client'
+import { instanceUrl } from '../instance/address'
+import { isNativePlatform } from '../platform/platform'
+import { showAlert, showWaiting } from '../popups/dialogs'
+import { appLocalStorage, writeStored } from '../storage'
+import { $i, setAccountIsChanging, updateAccount } from './account'
+import { expireCookie, setCookie } from './cookies'
+import { addAccount, belongsHere, getAccounts, removeAccount } from './storedAccounts'
+
+const suspendedError = 'a8c724b3-6e9c-4b46-b1a8-bc3ed6258370'
+
+/**
+ * Signs in with a credential and reloads this window, or with a `redirect` (whatever it says) all windows of the app.
+ * A failure is shown, and then the window reloads too: callers have nothing left to do.
+ *
+ * While the app starts there is no screen yet that could show anything: then a failure rejects, and nothing reloads.
+ */
+export async function login(credential: string, redirect?: string, whileStarting = false): Promise<void> {
+  if (!whileStarting)
+    showWaiting()
+  setAccountIsChanging(true)
+  try {
+    await storeAccount(await fetchAccount(credential, whileStarting))
+  }
+  catch (error) {
+    if (!whileStarting)
+      return reloadApp()
+    setAccountIsChanging(false)
+    throw error
+  }
+  if (redirect)
+    reloadChannel.postMessage(null)
+  await reloadApp()
+}
+
+/** Signs in with a stored account. One of another server is refused: its credential is none of this server's business. */
+export async function loginStored(account: StoredAccount, redirect?: string, whileStarting = false): Promise<boolean> {
+  if (!belongsHere(account)) {
+    showAlert({ type: 'error', title: i18n.ts.failedToFetchAccountInformation, text: account.instanceUrl })
+    return false
+  }
+  await login(account.token, redirect, whileStarting)
+  return true
+}
+
+/** The account of a credential. A failure is shown before the promise rejects with it. */
+export async function fetchAccount(credential: string, whileStarting = false): Promise<SignedInAccount> {
+  try {
+    const account = await new APIClient({ origin: instanceUrl, credential }).request('i')
+    return { ...account, token: credential, instanceUrl }
+  }
+  catch (error) {
+    const shown = showFailure(error, credential)
+    if (!whileStarting)
+      await shown
+    throw error
+  }
+}
+
+async function showFailure(error: unknown, credential: string): Promise<void> {
+  if (!isAPIError(error) || error.id !== suspendedError)
+    return showAlert({ type: 'error', title: i18n.ts.failedToFetchAccountInformation, text: errorDetails(error) })
+  await alertAccountSuspended()
+  if (credential === $i?.token)
+    await signout()
+}
+
+export function alertAccountSuspended(): Promise<void> {
+  return showAlert({ type: 'error', title: i18n.ts.yourAccountSuspendedTitle, text: i18n.ts.yourAccountSuspendedDescription })
+}
+
+async function storeAccount(account: SignedInAccount): Promise<void> {
+  if (!writeStored('account', account)) {
+    // The server can tell its metadata again.
+    appLocalStorage.removeItem('instance')
+    appLocalStorage.setItem('account', JSON.stringify(account))
+  }
+  await new APIClient({ origin: instanceUrl, credential: account.token }).request('meta').then(meta => writeStored('instance', meta)).catch(error => console.warn('The instance does not say what it is:', error))
+  setCookie('token', account.token)
+  await addAccount(account.id, account.token)
+}
+
+/** Signs the account out, and the next stored one in, if there is any. Nothing that fails on the way can stop it. */
+export async function signout(): Promise<void> {
+  showWaiting()
+  setAccountIsChanging(true)
+  const accounts = await getAccounts().catch(() => [])
+  const others = accounts.filter(account => account.id !== $i?.id && belongsHere(account))
+  await withinFiveSeconds(endPushes(others.length === 0))
+  appLocalStorage.removeItem('account')
+  expireCookie('token')
+  expireCookie('igi')
+  if ($i)
+    await removeAccount($i.id).catch(error => console.error('The stored account could not be removed:', error))
+  if (others.length)
+    return login(others[0].token, instanceUrl)
+  reloadChannel.postMessage(null)
+  await reloadApp('/')
+}
+
+/** A phone gets pushes for the account that is leaving; a browser's subscription serves all accounts of the instance. */
+async function endPushes(isLastAccount: boolean): Promise<unknown> {
+  if (isNativePlatform)
+    return import('../push/pushNotifications').then(push => push.unregisterServiceWorker())
+  if (isLastAccount)
+    return import('../push/webPush').then(push => push.unregisterWebPush())
+}
+
+async function withinFiveSeconds(work: Promise<unknown>): Promise<void> {
+  const tooLate = new Promise((_, reject) => setTimeout(() => reject(new Error('It took too long')), 5000))
+  await Promise.race([work, tooLate]).catch(error => console.error('Push notifications could not be ended:', error))
+}
+
+/** Asks the server for the account's present state. A failure has been shown, and leaves the account as it was. */
+export async function refreshAccount(): Promise<void> {
+  appLocalStorage.removeItem('lastEmojisFetchedAt')
+  appLocalStorage.removeItem('emojis')
+  await fetchAccount($i!.token).then(updateAccount, () => {})
+}
+
+/** Switches to a stored account, if there is one with that id. */
+export async function switchAccountById(id: string): Promise<boolean> {
+  try {
+    const account = (await getAccounts()).find(account => account.id === id)
+    if (!account)
+      return false
+    console.info('Switching to account:', id)
+    return await loginStored(account)
+  }
+  catch (error) {
+    console.error('Error switching account:', error)
+    return false
+  }
+}
+
+/** The address without its `loginId`, which names a stored account to switch to. */
+export function stripLoginId(address: string): string {
+  return address.replace(/(?<=[?&])loginId(?:=[^&#]*)?(?:&|(?=#|$))/g, '').replace(/[?&](?=#|$)/, '')
+}

@@ -1,0 +1,38 @@
+import { $i } from '../account/account'
+import { loginStored } from '../account/signIn'
+import { findStoredAccount } from '../account/storedAccounts'
+import { openPostFormDialog } from '../popups/dialogs'
+import { mainRouter } from '../router/mainRouter'
+import { ownPath } from '../text/links'
+
+/** What the service worker sends when somebody acts on a notification. */
+interface WorkerOrder {
+  type: 'order'
+  order: 'post' | 'push'
+  /** the account that the notification was for */
+  loginId: string
+  url: string
+  options?: Parameters<typeof openPostFormDialog>[0]
+}
+
+/** Obeys the service worker for as long as the page lives. */
+export function obeyWorkerOrders(): void {
+  navigator.serviceWorker?.addEventListener('message', ({ data }: MessageEvent<WorkerOrder | null>) => {
+    if (data?.type === 'order')
+      obey(data)
+  })
+}
+
+async function obey({ order, loginId, url, options }: WorkerOrder): Promise<void> {
+  if (loginId !== $i?.id) {
+    const account = await findStoredAccount(loginId)
+    if (account)
+      await loginStored(account, url)
+    return
+  }
+  if (order === 'post')
+    openPostFormDialog(options)
+  // Pushing the page that is shown already scrolls it to its top.
+  else if (order === 'push' && (!url || url.startsWith('/')))
+    mainRouter.push(ownPath(url))
+}
