@@ -1,5 +1,6 @@
 import type { Note } from '@/core/api/records/note'
 import { shallowReactive } from 'vue'
+import { askConfirm } from '@/core/popups/dialogs'
 
 export interface InAppBrowserState {
   isOpen: boolean
@@ -13,6 +14,16 @@ export class InAppBrowserService {
 
   getState(): InAppBrowserState {
     return this.state
+  }
+
+  /** The dialog draws markup, and the address must stand there as it is. */
+  async showLinkWarning(url: string): Promise<boolean> {
+    const { canceled } = await askConfirm({
+      type: 'warning',
+      title: 'External Link Warning',
+      text: `You are about to open an external website:\n\n<plain>${url}</plain>\n\nThis link will open in an in-app browser. Do you want to continue?`,
+    })
+    return !canceled
   }
 
   openUrl(url: string, note: Note | null = null, _noteElement?: HTMLElement | null): void {
