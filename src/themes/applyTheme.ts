@@ -35,5 +35,3 @@ export function applyTheme(theme: Theme, persist = true) {
 function isTheme(theme: Partial<Theme> | null | undefined) {
   return (theme?.base === 'light' || theme?.base === 'dark') && typeof theme.props === 'object' && theme.props !== null
 }
-
-export { isDeviceDarkMode } from './deviceDarkMode'

@@ -1,5 +1,6 @@
 import type { Theme } from './theme'
 import { watch } from 'vue'
+import { clientVersion } from '@/core/client'
 import { $instance } from '@/core/instance/instanceMeta'
 import { platformName } from '@/core/platform/platform'
 import { appLocalStorage } from '@/core/storage'
@@ -10,27 +11,30 @@ import { isDeviceDarkMode, onDeviceDarkModeChange } from './deviceDarkMode'
 /** People choose one theme for light and one for dark mode. This is the one for the mode in effect. */
 export const chosenTheme = (): Theme => ColdStore.get($store.state.darkMode ? 'darkTheme' : 'lightTheme')
 
-/** Colours the first screen. */
-export async function showChosenTheme() {
+/** Colours the first screen, and from then on follows the mode, the device and what people choose. */
+export async function followChosenTheme() {
   followDevice()
-  // The host page has put the colours of the last start on the root. They are still right
-  // where the two chosen themes can be told apart by their scheme: then the theme engine can load later.
-  const shown = appLocalStorage.getItem('theme') && appLocalStorage.getItem('colorSchema')
-  if (shown !== chosenTheme()?.base || ColdStore.get('lightTheme')?.base === ColdStore.get('darkTheme')?.base)
-    await applyChosenTheme()
-}
-
-/** From now on the colours follow the mode, the device and what people choose. */
-export function followChosenTheme() {
+  onDeviceDarkModeChange(followDevice)
   watch($store.reactiveState.darkMode, applyChosenTheme)
   ColdStore.watch('darkTheme', () => $store.state.darkMode && applyChosenTheme())
   ColdStore.watch('lightTheme', () => $store.state.darkMode || applyChosenTheme())
-  onDeviceDarkModeChange(followDevice)
-  if (!appLocalStorage.getItem('theme'))
-    void applyChosenTheme()
+
+  if (!isShownByHostPage())
+    await applyChosenTheme()
   if (platformName === 'android') {
     import('./materialYou').then(({ materialYouService }) => materialYouService.initialize()).catch(error => console.warn('Failed to initialize Material You:', error))
   }
+}
+
+/** The host page puts the colours of the last start on the root. Where they are still right, the theme engine can load later. */
+function isShownByHostPage() {
+  const [light, dark] = [ColdStore.get('lightTheme')?.base, ColdStore.get('darkTheme')?.base]
+  return appLocalStorage.getItem('theme') !== null
+    // Another version may compile themes in another way.
+    && appLocalStorage.getItem('lastVersion') === clientVersion
+    // The scheme tells which of the two themes it was, unless both have the same.
+    && appLocalStorage.getItem('colorSchema') === ($store.state.darkMode ? dark : light)
+    && light !== dark
 }
 
 async function applyChosenTheme() {

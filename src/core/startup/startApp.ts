@@ -1,12 +1,13 @@
 import { createApp } from 'vue'
 import { loadLanguage } from '@/locales/i18n'
+import { followChosenTheme } from '@/themes/chosenTheme'
 import { clientVersion, reloadChannel } from '../client'
 import { exitApp, onAppUrlOpen, onBackButton } from '../platform/app'
 import { getDeviceLanguage } from '../platform/device'
 import { preloadPage } from '../router/lazyPage'
 import { mainRouter } from '../router/mainRouter'
 import { appLocalStorage } from '../storage'
-import { applyChosenTheme, followAppearance } from './appearance'
+import { followAppearance } from './appearance'
 import { askInstance } from './askInstance'
 import { bindHotkeys } from './bindHotkeys'
 import { loadLayout } from './loadLayout'
@@ -24,10 +25,11 @@ export async function startApp(): Promise<void> {
   const language = chooseLanguage()
 
   prepareDocument()
-  applyChosenTheme()
+  const colours = followChosenTheme()
   document.documentElement.lang = await language
   askInstance()
 
+  await colours
   createApp(await layout).mount(mountElement())
 
   onAppUrlOpen(url => mainRouter.push(new URL(url).pathname))
