@@ -13,6 +13,8 @@ export const buildSettings = {
   splashServiceUrl: env.PRUFFO_SPLASH_SERVICE_URL,
   analyticsScriptUrl: env.PRUFFO_ANALYTICS_SCRIPT_URL,
   analyticsDomain: env.PRUFFO_ANALYTICS_DOMAIN,
+  /** The picture of lists that hold nothing. Without it, the instance's information badge. */
+  emptyListImageUrl: env.PRUFFO_EMPTY_LIST_IMAGE_URL,
   /** The hosts of the two captcha services' scripts; empty for the instance's own. */
   hcaptchaUrl: env.PRUFFO_HCAPTCHA_URL ?? 'https://js.hcaptcha.com',
   recaptchaUrl: env.PRUFFO_RECAPTCHA_URL ?? 'https://www.google.com',

@@ -41,7 +41,7 @@ export const routes: RouteDefinition[] = [
   { path: '/api-console', component: unwritten, loginRequired: true },
   { path: '/ofm-cheat-sheet', component: unwritten },
   { path: '/scratchpad', component: unwritten },
-  { path: '/preview', component: unwritten },
+  { path: '/preview', component: lazyPage(() => import('@/ui/pages/PreviewPage.vue')) },
   { path: '/auth/:token', component: unwritten },
   { path: '/orauth/:session', component: unwritten, query: { callback: 'callback', name: 'name', icon: 'icon', permission: 'permission' } },
   { path: '/oauth/authorize', component: unwritten, query: { client_id: 'clientId', redirect_uri: 'redirectUri', response_type: 'responseType', scope: 'scope', state: 'state', code_challenge: 'codeChallenge', code_challenge_method: 'codeChallengeMethod' } },

@@ -1,0 +1,137 @@
+import type { DriveFile, DriveFolder } from '@/core/api/records/drive'
+import type { DialogOptions, DialogResult } from '@/core/popups/dialogs'
+import type { MenuItem } from '@/ui/menus/menuItem'
+import { errorText } from '@/core/api/errorText'
+import { apiRequest } from '@/core/api/request'
+import { askConfirm, askText, showAlert, showSuccess } from '@/core/popups/dialogs'
+import { openPopup } from '@/core/popups/popupLayer'
+import { $store } from '@/core/stores/preferences'
+import { copyTextToClipboard } from '@/core/text/clipboard'
+import { i18n } from '@/locales/i18n'
+
+// The browser's lists follow the server's events: what is changed here shows there without more ado.
+
+const folderNotEmpty = 'b0fc8a17-963c-405d-bfbc-859a487295e1'
+
+export function showRefusal(error: unknown, options: Partial<DialogOptions> = {}) {
+  console.error(error)
+  return showAlert({ type: 'error', text: errorText(error), ...options })
+}
+
+function updateFile(file: DriveFile, changes: { name?: string, isSensitive?: boolean, comment?: string | null }) {
+  return apiRequest('drive/files/update', { fileId: file.id, ...changes }).catch(showRefusal)
+}
+
+async function renameFile(file: DriveFile) {
+  const { canceled, result: name } = await askText({
+    title: i18n.ts.renameFile,
+    placeholder: i18n.ts.inputNewFileName,
+    default: file.name,
+  })
+  if (!canceled && name)
+    await updateFile(file, { name })
+}
+
+/** Asks for a picture's text alternative and saves it. */
+export function describeFile(file: DriveFile) {
+  return openPopup(() => import('./OvMediaCaption.vue'), {
+    title: i18n.ts.describeFile,
+    input: { placeholder: i18n.ts.inputNewDescription, default: file.comment ?? '' },
+    image: file,
+  }, {
+    done: (answer: DialogResult<string>) => answer.canceled || updateFile(file, { comment: answer.result || null }),
+  }, 'closed')
+}
+
+async function deleteFile(file: DriveFile) {
+  const { canceled } = await askConfirm({ type: 'warning', text: i18n.t('driveFileDeleteConfirm', { name: file.name }) })
+  if (!canceled)
+    await apiRequest('drive/files/delete', { fileId: file.id }).catch(showRefusal)
+}
+
+export function fileMenu(file: DriveFile): MenuItem[] {
+  return [
+    { text: i18n.ts.rename, icon: 'ph-cursor-text-bold ph-lg', action: () => renameFile(file) },
+    {
+      text: file.isSensitive ? i18n.ts.unmarkAsSensitive : i18n.ts.markAsSensitive,
+      icon: file.isSensitive ? 'ph-eye-bold ph-lg' : 'ph-eye-slash-bold ph-lg',
+      action: () => updateFile(file, { isSensitive: !file.isSensitive }),
+    },
+    { text: i18n.ts.describeFile, icon: 'ph-cursor-text-bold ph-lg', action: () => describeFile(file) },
+    null,
+    {
+      text: i18n.ts.copyUrl,
+      icon: 'ph-link-simple-bold ph-lg',
+      action: () => {
+        copyTextToClipboard(file.url)
+        showSuccess()
+      },
+    },
+    { type: 'a', href: file.url, target: '_blank', download: file.name, text: i18n.ts.download, icon: 'ph-download-simple-bold ph-lg' },
+    null,
+    { text: i18n.ts.delete, icon: 'ph-trash-bold ph-lg', danger: true, action: () => deleteFile(file) },
+  ]
+}
+
+/** Resolves with the folder as it is called now, or with nothing when all stays as it was. */
+export async function renameFolder(folder: DriveFolder): Promise<DriveFolder | void> {
+  const { canceled, result: name } = await askText({
+    title: i18n.ts.renameFolder,
+    placeholder: i18n.ts.inputNewFolderName,
+    default: folder.name,
+  })
+  if (!canceled && name)
+    return apiRequest('drive/folders/update', { folderId: folder.id, name }).catch(showRefusal)
+}
+
+/** Resolves with whether the folder is gone. */
+export async function deleteFolder(folder: DriveFolder): Promise<boolean> {
+  try {
+    await apiRequest('drive/folders/delete', { folderId: folder.id })
+  }
+  catch (error) {
+    showRefusal(error, (error as { id?: string }).id === folderNotEmpty
+      ? { title: i18n.ts.unableToDelete, text: i18n.ts.hasChildFilesOrFolders }
+      : { text: i18n.ts.unableToDelete })
+    return false
+  }
+  if ($store.state.uploadFolder === folder.id)
+    $store.set('uploadFolder', null)
+  return true
+}
+
+export function folderMenu(folder: DriveFolder): MenuItem[] {
+  return [
+    {
+      text: i18n.ts.openInWindow,
+      icon: 'ph-copy-bold ph-lg',
+      action: () => openPopup(() => import('./OvDriveWindow.vue'), { initialFolder: folder }, {}, 'closed'),
+    },
+    null,
+    { text: i18n.ts.rename, icon: 'ph-cursor-text-bold ph-lg', action: () => renameFolder(folder) },
+    null,
+    { text: i18n.ts.delete, icon: 'ph-trash-bold ph-lg', danger: true, action: () => deleteFolder(folder) },
+  ]
+}
+
+/** The file where it is now: at its new place, or where it was when the server refuses. */
+export function moveFile(file: DriveFile, folderId: string | null): Promise<DriveFile> {
+  return apiRequest('drive/files/update', { fileId: file.id, folderId }).catch((error) => {
+    showRefusal(error)
+    return file
+  })
+}
+
+export function moveFolder(folder: DriveFolder, parentId: string | null): Promise<DriveFolder> {
+  return apiRequest('drive/folders/update', { folderId: folder.id, parentId }).catch((error) => {
+    if (isCircular(error))
+      showRefusal(error, { title: i18n.ts.unableToProcess, text: i18n.ts.circularReferenceFolder })
+    else
+      showRefusal(error, { text: i18n.ts.somethingHappened })
+    return folder
+  })
+}
+
+function isCircular(error: object) {
+  return Object.values(error).some(text => typeof text === 'string' && text.includes('detected-circular-definition'))
+}

@@ -1,0 +1,63 @@
+import type { DriveFile } from '@/core/api/records/drive'
+import { ref } from 'vue'
+import { choosePhonePhotos, takePhonePhoto } from '@/core/platform/camera'
+import { isNativePlatform } from '@/core/platform/platform'
+import { openPopupMenu, pickDriveFile, showAlert } from '@/core/popups/dialogs'
+import { $store } from '@/core/stores/preferences'
+import { i18n } from '@/locales/i18n'
+import { uploadToDrive } from './uploader'
+import { askForUrlUpload } from './urlUpload'
+
+export function pickFileFromSources(anchor: EventTarget | null, label: string | null | undefined, multiple: true): Promise<DriveFile[]>
+export function pickFileFromSources(anchor: EventTarget | null, label: string | null | undefined, multiple: false): Promise<DriveFile>
+/** A menu of the places that a file can come from. The promise never settles when none gives one. */
+export function pickFileFromSources(anchor: EventTarget | null, label: string | null | undefined, multiple: boolean): Promise<DriveFile | DriveFile[]> {
+  const keepOriginal = ref($store.state.keepOriginalUploading)
+
+  return new Promise((resolve) => {
+    const done = (files: DriveFile[]) => resolve(multiple ? files : files[0])
+
+    const upload = (files: File[]) => Promise.all(files.map(file =>
+      uploadToDrive(file, $store.state.uploadFolder, undefined, keepOriginal.value)))
+
+    async function fromGallery() {
+      if (!isNativePlatform)
+        return showAlert({ type: 'error', text: i18n.ts.unavailable })
+      const photos = await choosePhonePhotos(multiple).catch((error) => {
+        if (String(error?.message).includes('User cancelled'))
+          return []
+        console.error('Error selecting from gallery:', error)
+        showAlert({ type: 'error', text: i18n.ts.somethingHappened })
+        return []
+      })
+      if (photos.length)
+        await upload(photos).then(done, () => {})
+    }
+
+    async function fromCamera() {
+      if (!isNativePlatform)
+        return showAlert({ type: 'error', text: i18n.ts.unavailable })
+      try {
+        done(await upload([await takePhonePhoto()]))
+      }
+      catch (error) {
+        console.error('Error capturing photo:', error)
+      }
+    }
+
+    async function fromUrl() {
+      const file = await askForUrlUpload($store.state.uploadFolder)
+      if (file)
+        done([file])
+    }
+
+    openPopupMenu([
+      label ? { type: 'label', text: label } : undefined,
+      { type: 'switch', text: i18n.ts.keepOriginalUploading, ref: keepOriginal },
+      { text: i18n.ts.gallery, icon: 'ph-device-mobile-bold ph-lg', action: fromGallery },
+      { text: i18n.ts.capturePhoto, icon: 'ph-camera-bold ph-lg', action: fromCamera },
+      { text: i18n.ts.fromDrive, icon: 'ph-cloud-bold ph-lg', action: () => (multiple ? pickDriveFile(true) : pickDriveFile().then(file => [file])).then(done) },
+      { text: i18n.ts.uploadFromUrl, icon: 'ph-link-simple-bold ph-lg', action: fromUrl },
+    ], anchor)
+  })
+}

@@ -1,0 +1,28 @@
+import type { DriveFile } from '@/core/api/records/drive'
+import { $i } from '@/core/account/account'
+import { apiUrl } from '@/core/instance/address'
+import { i18n } from '@/locales/i18n'
+
+/**
+ * Sends a file as a form of its own and resolves with what the server made of it.
+ * Rejects with the server's error record, or with an `Error` when there was no proper answer.
+ */
+export function sendToDrive(form: FormData, onProgress?: (sent: number, total: number) => void): Promise<DriveFile> {
+  return new Promise((resolve, reject) => {
+    // `fetch` tells no progress.
+    const request = new XMLHttpRequest()
+    request.open('POST', `${apiUrl}/drive/files/create`)
+    request.setRequestHeader('Authorization', `Bearer ${$i?.token}`)
+    request.responseType = 'json'
+    request.upload.onprogress = ({ lengthComputable, loaded, total }) => lengthComputable && onProgress?.(loaded, total)
+    request.onload = () => {
+      const answer = request.response
+      if (request.status === 200 && answer)
+        resolve(answer)
+      else
+        reject(answer?.error ?? new Error(`${request.status} ${request.statusText}`.trim()))
+    }
+    request.onerror = request.onabort = request.ontimeout = () => reject(new Error(i18n.ts.serverIsDead))
+    request.send(form)
+  })
+}

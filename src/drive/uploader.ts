@@ -1,0 +1,76 @@
+import type { DriveFile, DriveFolder } from '@/core/api/records/drive'
+import type { UploadEntry } from '@/core/uploads'
+import { reactive } from 'vue'
+import { errorText } from '@/core/api/errorText'
+import { showAlert } from '@/core/popups/dialogs'
+import { $store } from '@/core/stores/preferences'
+import { mimeTypeExtensions, uploadCompressionTable, uploads } from '@/core/uploads'
+import { i18n } from '@/locales/i18n'
+import { sendToDrive } from './sendToDrive'
+import { shrinkPicture } from './shrinkPicture'
+
+/**
+ * Puts a file into the drive, in the root unless a folder is given.
+ * When that fails, people have been told before the promise rejects, and it rejects without a value.
+ */
+export async function uploadToDrive(
+  file: Blob,
+  folder?: DriveFolder | string | null,
+  name?: string,
+  keepOriginal = $store.state.keepOriginalUploading,
+): Promise<DriveFile> {
+  const entry: UploadEntry = reactive({
+    id: String(Math.random()),
+    name: name || (file instanceof File && file.name) || 'untitled',
+    img: URL.createObjectURL(file),
+  })
+  uploads.value.push(entry)
+  try {
+    // A file that is gone or locked would fail in the middle of the request, for no visible reason.
+    await file.slice(0, 1).arrayBuffer()
+    const content = keepOriginal ? file : await prepare(file, entry)
+    const form = new FormData()
+    form.append('force', 'true')
+    form.append('file', content)
+    form.append('name', entry.name)
+    const folderId = typeof folder === 'string' ? folder : folder?.id
+    if (folderId)
+      form.append('folderId', folderId)
+    return await sendToDrive(form, (sent, total) => Object.assign(entry, { progressValue: sent, progressMax: total }))
+  }
+  catch (error) {
+    showAlert({ type: 'error', title: i18n.ts.failedToUpload, text: refusalText(error) })
+    // eslint-disable-next-line no-throw-literal -- the error has been shown: there is nothing left to tell
+    throw undefined
+  }
+  finally {
+    uploads.value = uploads.value.filter(({ id }) => id !== entry.id)
+    URL.revokeObjectURL(entry.img)
+  }
+}
+
+/** Pictures go up smaller and encoded anew, most other files as they are. */
+async function prepare(file: Blob, entry: UploadEntry): Promise<Blob> {
+  const encoding = uploadCompressionTable[file.type]
+  if (!encoding)
+    return file
+  try {
+    const picture = await shrinkPicture(file, encoding.type, encoding.quality)
+    if (encoding.type !== file.type)
+      entry.name += `.${mimeTypeExtensions[encoding.type]}`
+    return picture
+  }
+  catch (error) {
+    console.error('Failed to resize image', error)
+    return file
+  }
+}
+
+function refusalText(error: unknown) {
+  const { id, code, message } = error as { id?: string, code?: string, message?: string }
+  if (id === 'bec5bd69-fba3-43c9-b4fb-2894b66ad5d2')
+    return i18n.ts.cannotUploadBecauseInappropriate
+  if (id === 'd08dbc37-a6a9-463a-8c47-96c32ab5f064')
+    return i18n.ts.cannotUploadBecauseNoFreeSpace
+  return [message, code, id].filter(Boolean).join('\n') || errorText(error)
+}

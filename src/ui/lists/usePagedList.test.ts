@@ -1,0 +1,192 @@
+import type { ListView } from './usePagedList'
+import { flushPromises } from '@vue/test-utils'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { effectScope, nextTick, shallowRef } from 'vue'
+import { apiRequest } from '@/core/api/request'
+import { usePagedList } from './usePagedList'
+
+vi.mock('@/core/api/request', () => ({ apiRequest: vi.fn() }))
+
+interface Fields { limit: number, untilId?: string, sinceId?: string, offset?: number }
+interface Row { id: string, text?: string }
+
+const request = vi.mocked(apiRequest as unknown as (endpoint: string, fields: Fields) => Promise<unknown>)
+
+/** A server that holds rows, newest first. */
+let rows: Row[]
+const row = (number: number): Row => ({ id: String(number).padStart(5, '0') })
+const ids = (list: readonly { id: string }[]) => list.map(({ id }) => Number(id))
+const range = (from: number, to: number) => Array.from({ length: from - to + 1 }, (_, index) => from - index)
+
+beforeEach(() => {
+  rows = range(100, 1).map(row)
+  request.mockReset().mockImplementation(async (_, { limit, untilId, offset = 0 }) => {
+    const older = untilId ? rows.filter(({ id }) => id < untilId) : rows
+    return older.slice(offset, offset + limit)
+  })
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+})
+
+type Options = Omit<Parameters<typeof usePagedList<'i/notifications'>>[0], 'endpoint' | 'params'> & { params?: any }
+
+function listOf(options: Options = {}, view: Partial<ListView> = {}) {
+  const queueLengths: number[] = []
+  let toTop = () => {}
+  const paged = effectScope().run(() => usePagedList({ endpoint: 'i/notifications', ...options }, {
+    showsNewest: () => true,
+    whenNewestShows: (callback) => {
+      toTop = callback
+      return () => toTop = () => {}
+    },
+    displayLimit: () => 30,
+    queueChanged: length => queueLengths.push(length),
+    ...view,
+  }))!
+  const prepend = (item: Row) => paged.list.prepend(item as never)
+  return { ...paged, prepend, queueLengths, scrollToTop: () => toTop(), shown: () => ids(paged.current()) }
+}
+
+it('reads a list to its end while it grows, shrinks and fails, and shows every row once', async () => {
+  const list = listOf({}, { showsNewest: () => false })
+  await list.loadFirst()
+  for (let turn = 0; list.hasMore.value; turn++) {
+    const live = row(101 + turn)
+    rows.unshift(live)
+    list.prepend(live)
+    // The last row shown goes: the next page must still begin in the right place.
+    const last = list.current().at(-1)!
+    rows = rows.filter(({ id }) => id !== last.id)
+    list.list.removeItem(({ id }) => id === last.id)
+    if (turn === 1)
+      request.mockRejectedValueOnce(new Error('offline'))
+    await list.loadMore()
+  }
+  const seen = list.shown()
+  expect(seen).toEqual(ids(rows).filter(id => id <= 100))
+  expect(new Set(seen).size).toBe(seen.length)
+})
+
+it.each([
+  { name: 'a row more than asked for tells of more', options: {}, answer: range(11, 1).map(row), asked: 11, shown: 10, more: true },
+  { name: 'no row more, no more', options: {}, answer: range(10, 1).map(row), asked: 11, shown: 10, more: false },
+  { name: 'all there is', options: { noPaging: true, limit: 9 }, answer: range(9, 1).map(row), asked: 9, shown: 9, more: false },
+  { name: 'the server says', options: {}, answer: { notes: range(11, 1).map(row), hasMore: false }, asked: 11, shown: 11, more: false },
+  { name: 'the server says nothing', options: {}, answer: { notes: null }, asked: 11, shown: 0, more: false },
+])('reads a first page: $name', async ({ options, answer, asked, shown, more }) => {
+  request.mockResolvedValue(answer)
+  const list = listOf(options)
+  await list.loadFirst()
+  expect(request.mock.lastCall![1].limit).toBe(asked)
+  expect([list.shown().length, list.hasMore.value]).toEqual([shown, more])
+})
+
+it('counts positions where a list has no order of ids', async () => {
+  const list = listOf({ offsetMode: true })
+  await list.loadFirst()
+  await list.loadMore()
+  await list.loadMore()
+  expect(request.mock.calls.map(([, { offset }]) => offset)).toEqual([undefined, 10, 40])
+  expect(list.shown()).toEqual(range(100, 31))
+})
+
+it('shows a reversed list oldest first, with older rows above and live ones below', async () => {
+  const list = listOf({ reversed: true })
+  await list.loadFirst()
+  expect(list.shown()).toEqual(range(100, 91).reverse())
+  await list.loadMore()
+  expect(request.mock.lastCall![1].untilId).toBe('00091')
+  list.prepend(row(101))
+  // At the bottom of the list the oldest make room.
+  expect(list.shown()).toEqual(range(101, 72).reverse())
+})
+
+it('goes on to newer rows where a reversed list began with `sinceId`', async () => {
+  request.mockResolvedValueOnce(range(15, 5).reverse().map(row)).mockResolvedValueOnce(range(20, 15).reverse().map(row))
+  const list = listOf({ reversed: true, params: { sinceId: '00004' } })
+  await list.loadFirst()
+  await list.loadMore()
+  expect(request.mock.lastCall![1]).toEqual({ sinceId: '00014', limit: 31 })
+  expect(list.shown()).toEqual(range(20, 5))
+})
+
+it('holds live rows back while somebody reads further down, and shows them once the top is back', async () => {
+  let atTop = false
+  const list = listOf({}, { showsNewest: () => atTop })
+  await list.loadFirst()
+  for (const id of [101, 102, 102, 103])
+    list.prepend(row(id))
+  list.list.updateItem('00102', item => ({ ...item, isRead: true }))
+  expect(list.shown()).toEqual(range(100, 91))
+  atTop = true
+  list.scrollToTop()
+  expect(list.queueLengths).toEqual([1, 2, 3, 0])
+  expect(list.shown()).toEqual(range(103, 91))
+  expect(list.current()[1].isRead).toBe(true)
+})
+
+it('keeps 29 rows when a live one comes in on top, and pages on from the last of them', async () => {
+  const list = listOf()
+  await list.loadFirst()
+  await list.loadMore()
+  list.prepend(row(101))
+  expect(list.shown()).toEqual(range(101, 73))
+  await list.loadMore()
+  expect(list.shown()).toEqual(range(101, 43))
+})
+
+it('loses no live row that comes while the first page is under way, and doubles none', async () => {
+  const list = listOf()
+  const loading = list.loadFirst()
+  list.prepend(row(100))
+  list.prepend(row(101))
+  await loading
+  expect(list.shown()).toEqual(range(101, 91))
+})
+
+it('drops answers that belong to an earlier search', async () => {
+  const params = shallowRef({ query: 'a' })
+  let answerFirst!: (rows: Row[]) => void
+  request.mockReturnValueOnce(new Promise(resolve => answerFirst = resolve))
+  const list = listOf({ params })
+  void list.loadFirst()
+  request.mockResolvedValueOnce([row(7)])
+  params.value = { query: 'ab' }
+  await nextTick()
+  await flushPromises()
+  answerFirst([row(1), row(2)])
+  await flushPromises()
+  expect(list.shown()).toEqual([7])
+  expect(request.mock.lastCall![1]).toMatchObject({ query: 'ab' })
+})
+
+it('refreshes in place, and still reaches what no longer fits', async () => {
+  rows = range(3, 1).map(row)
+  const list = listOf()
+  await list.loadFirst()
+  rows = [row(5), row(4), { ...row(3), text: 'edited' }, row(2), row(1)]
+  await list.list.refresh()
+  expect(request.mock.lastCall![1]).toEqual({ limit: 4, offset: 0 })
+  expect(list.shown()).toEqual([3, 2, 5, 4])
+  expect(list.current()[0]).toMatchObject({ text: 'edited' })
+  await list.loadMore()
+  expect(list.shown()).toEqual([3, 2, 5, 4, 1])
+})
+
+it('lets a promoted note stand beside its ordinary self, outside the order of time', async () => {
+  request.mockResolvedValueOnce([row(9), row(8), { ...row(2), _prId_: 'x' }, row(7)])
+  const list = listOf({ limit: 3 })
+  await list.loadFirst()
+  request.mockResolvedValueOnce([row(7), row(2)])
+  await list.loadMore()
+  expect(request.mock.lastCall![1].untilId).toBe('00008')
+  expect(list.shown()).toEqual([9, 8, 2, 7, 2])
+})
+
+it('asks again when everything shown was taken away but the server has more', async () => {
+  const list = listOf({ limit: 1 })
+  await list.loadFirst()
+  rows.shift()
+  list.list.removeItem(() => true)
+  await flushPromises()
+  expect(list.shown()).toEqual([99])
+})
