@@ -1,0 +1,26 @@
+import type { Theme } from './theme'
+import { $i } from '@/core/account/account'
+import { readStored, writeStored } from '@/core/storage'
+
+const key = () => `themes:${$i!.id}`
+
+/** The themes that the signed-in person has made or installed on this device. */
+export function getThemes(): Theme[] {
+  const themes = $i && readStored<unknown>(key())
+  return Array.isArray(themes) ? themes : []
+}
+
+export async function addTheme(theme: Theme) {
+  if ($i)
+    store([...getThemes(), theme])
+}
+
+export async function removeTheme(theme: Theme) {
+  if ($i)
+    store(getThemes().filter(({ id }) => id !== theme.id))
+}
+
+function store(themes: Theme[]) {
+  if (!writeStored(key(), themes))
+    throw new Error('There is no room left for themes on this device')
+}
