@@ -71,8 +71,11 @@ export type FormSchema = Record<string, FormField>
 
 type ValueOf<F extends FormField> = F extends { type: 'enum', enum: readonly Choice<infer T>[] } ? T | null
   : F extends { type: 'radio', options: readonly Choice<infer T>[] } ? T | null
-    : F extends Field<infer T> ? T | null
-      : never
+    : F extends NumberField | RangeField ? number | null
+      : F extends StringField ? string | null
+        : F extends BooleanField ? boolean | null
+          : F extends Field<infer T> ? T | null
+            : never
 
 export type FormValues<S extends FormSchema> = { [K in keyof S]: ValueOf<S[K]> }
 

@@ -6,17 +6,18 @@ import { settingsRoutes } from './settingsRoutes'
 
 const NotFoundPage = lazyPage(() => import('./NotFoundPage.vue'))
 const unwritten = NotFoundPage
+const NotePage = lazyPage(() => import('@/notes/pages/note.vue'))
 
 /** Every address of the app. The first match wins: a more specific pattern stands before a general one. */
 export const routes: RouteDefinition[] = [
   { path: '/@:initUser/pages/:initPageName/view-source', component: unwritten },
   { path: '/@:username/pages/:pageName', component: unwritten },
-  { path: '/@:acct/following', component: unwritten },
-  { path: '/@:acct/followers', component: unwritten },
+  { path: '/@:acct/following', component: lazyPage(() => import('@/users/pages/following.vue')) },
+  { path: '/@:acct/followers', component: lazyPage(() => import('@/users/pages/followers.vue')) },
   { path: '/@:acct/live', name: 'user-live', component: unwritten },
-  { path: '/@:acct/:page?', name: 'user', component: unwritten },
-  { path: '/pruffs/:noteId', name: 'pruff', component: unwritten },
-  { path: '/notes/:noteId', name: 'note', component: unwritten },
+  { path: '/@:acct/:page?', name: 'user', component: lazyPage(() => import('@/users/pages/user.vue')) },
+  { path: '/pruffs/:noteId', name: 'pruff', component: NotePage },
+  { path: '/notes/:noteId', name: 'note', component: NotePage },
   { path: '/golive/', name: 'golive', component: unwritten },
   { path: '/clips/:clipId', component: unwritten },
   { path: '/user-info/:userId', component: unwritten },

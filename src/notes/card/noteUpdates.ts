@@ -1,13 +1,5 @@
+import type { NoteUpdate } from '@/core/api/channels'
 import type { Note } from '@/core/api/records/note'
-import type { TextEmoji } from '@/core/api/records/user'
-
-/** What the stream tells about a note that somebody looks at. */
-export type NoteUpdate = { id: string } & (
-  | { type: 'reacted', body: { reaction: string, emoji?: TextEmoji | null, userId: string } }
-  | { type: 'unreacted', body: { reaction: string, userId: string } }
-  | { type: 'pollVoted', body: { choice: number, userId: string } }
-  | { type: 'deleted', body?: unknown }
-)
 
 /** The note after the update. Lists keep the record they gave away, so what changes is replaced, never written into. */
 export function applyNoteUpdate(note: Note, update: NoteUpdate, myId: string | undefined): Note {

@@ -1,0 +1,57 @@
+import type { NoteMenuContext } from './noteMenu'
+import type { Clip } from '@/core/api/records/collections'
+import type { Note } from '@/core/api/records/note'
+import { errorText } from '@/core/api/errorText'
+import { apiRequest, isAPIError } from '@/core/api/request'
+import { apiRequestWithDialog, askConfirm, askForm, openPopupMenu, runWithWaitingDialog, showAlert } from '@/core/popups/dialogs'
+import { i18n } from '@/locales/i18n'
+
+const alreadyClipped = '734806c4-542c-463a-9311-15c512803965'
+
+/** Offers the account's clips to put a note into, and a new one. */
+export async function openClipMenu(note: Note, context: NoteMenuContext): Promise<void> {
+  let clips: Clip[]
+  try {
+    clips = await apiRequest('clips/list')
+  }
+  catch (error) {
+    console.error('The clips could not be listed:', error)
+    return
+  }
+  openPopupMenu([
+    { icon: 'ph-plus-bold', text: i18n.ts.createNew, action: () => addToNewClip(note) },
+    null,
+    ...clips.map(clip => ({ text: clip.name, action: () => addToClip(note, clip, context) })),
+  ], context.menuButton.value)
+}
+
+async function addToNewClip(note: Note): Promise<void> {
+  const { canceled, result } = await askForm(i18n.ts.createNewClip, {
+    name: { type: 'string', label: i18n.ts.name },
+    description: { type: 'string', required: false, multiline: true, label: i18n.ts.description },
+    isPublic: { type: 'boolean', label: i18n.ts.public, default: false },
+  })
+  if (canceled)
+    return
+  const clip = await apiRequestWithDialog('clips/create', { ...result, name: result.name ?? '', isPublic: result.isPublic ?? false })
+  await apiRequestWithDialog('clips/add-note', { clipId: clip.id, noteId: note.id })
+}
+
+function addToClip(note: Note, clip: Clip, { currentClipPage, isDeleted }: NoteMenuContext): void {
+  const params = { clipId: clip.id, noteId: note.id }
+  runWithWaitingDialog(apiRequest('clips/add-note', params), null, async (error) => {
+    if (!isAPIError(error) || error.id !== alreadyClipped) {
+      showAlert({ type: 'error', text: errorText(error) })
+      return
+    }
+    const { canceled } = await askConfirm({
+      type: 'warning',
+      text: i18n.t('confirmToUnclipAlreadyClippedNote', { name: clip.name }),
+    })
+    if (canceled)
+      return
+    await apiRequestWithDialog('clips/remove-note', params)
+    if (currentClipPage?.value?.id === clip.id)
+      isDeleted.value = true
+  })
+}

@@ -1,0 +1,209 @@
+import type { Ref } from 'vue'
+import type { NoteView } from './useNoteView'
+import type { Clip } from '@/core/api/records/collections'
+import type { Note } from '@/core/api/records/note'
+import type { MenuItem } from '@/ui/menus/menuItem'
+import { $i, iAmModerator } from '@/core/account/account'
+import { apiRequest } from '@/core/api/request'
+import { instanceUrl } from '@/core/instance/address'
+import { $instance } from '@/core/instance/instanceMeta'
+import { isShareAvailable, shareContent } from '@/core/platform/share'
+import {
+  apiRequestWithDialog,
+  askConfirm,
+  askNumber,
+  openPopupMenu,
+  openPostFormDialog,
+  pickUser,
+  showSuccess,
+} from '@/core/popups/dialogs'
+import { openPopup } from '@/core/popups/popupLayer'
+import { appLocalStorage } from '@/core/storage'
+import { noteActions } from '@/core/stores/pluginHooks'
+import { copyTextToClipboard } from '@/core/text/clipboard'
+import { safeWebAddress } from '@/core/text/links'
+import { i18n } from '@/locales/i18n'
+import { notePagePath, userDisplayName } from '@/ui/display/userPaths'
+import { openClipMenu } from './clipMenu'
+import { shownNote } from './noteRecord'
+
+export interface NoteMenuContext extends Pick<NoteView, 'translation' | 'translating' | 'isDeleted'> {
+  note: Note
+  /** the clip menu opens there */
+  menuButton: Readonly<Ref<HTMLElement | null>>
+  /** the clip whose page shows the note */
+  currentClipPage?: Readonly<Ref<Clip | null | undefined>> | null
+}
+
+/** Everything that can be done with a note beyond its own buttons; for an echo, with the echoed note. */
+export function getNoteMenu(context: NoteMenuContext): MenuItem[] {
+  const note = shownNote(context.note)
+  const items = $i ? accountItems(note, context) : visitorItems(note)
+  if (noteActions.length) {
+    items.push(null, ...noteActions.map(({ title, handler }) => ({
+      icon: 'ph-plug-bold',
+      text: title,
+      action: () => handler(note),
+    })))
+  }
+  return items
+}
+
+function visitorItems(note: Note): MenuItem[] {
+  const remoteAddress = safeWebAddress(note.url ?? note.uri)
+  return [
+    { icon: 'ph-clipboard-text-bold', text: i18n.ts.copyContent, action: () => copy(note.text ?? '') },
+    { icon: 'ph-link-simple-bold', text: i18n.ts.copyLink, action: () => copy(addressOf(note)) },
+    remoteAddress
+      ? { icon: 'ph-arrow-square-out-bold', text: i18n.ts.showOnRemote, action: () => window.open(remoteAddress, '_blank', 'noopener') }
+      : undefined,
+  ]
+}
+
+function accountItems(note: Note, context: NoteMenuContext): MenuItem[] {
+  const params = { noteId: note.id }
+  const isMine = note.userId === $i!.id
+  const isPinned = $i!.pinnedNoteIds?.includes(note.id)
+  const state = apiRequest('notes/state', params).catch((error) => {
+    console.error('The state of the note is unknown:', error)
+    return new Promise<never>(() => {})
+  })
+
+  return [
+    ...unclipItems(note, context),
+    ...visitorItems(note),
+    isShareAvailable()
+      ? { icon: 'ph-share-network-bold', text: i18n.ts.share, action: () => openShareMenu(note) }
+      : messageItem(note),
+    $instance.translatorAvailable
+      ? { icon: 'ph-translate-bold', text: i18n.ts.translate, action: () => translate(note, context) }
+      : undefined,
+    null,
+    state.then(({ isFavorited }) => isFavorited
+      ? { icon: 'ph-bookmark-simple-bold', text: i18n.ts.unfavorite, action: () => apiRequestWithDialog('notes/favorites/delete', params) }
+      : { icon: 'ph-bookmark-simple-bold', text: i18n.ts.favorite, action: () => apiRequestWithDialog('notes/favorites/create', params) }),
+    { icon: 'ph-paperclip-bold', text: i18n.ts.clip, action: () => openClipMenu(note, context) },
+    isMine
+      ? undefined
+      : state.then(({ isWatching }) => isWatching
+          ? { icon: 'ph-eye-slash-bold', text: i18n.ts.unwatch, action: () => apiRequestWithDialog('notes/watching/delete', params) }
+          : { icon: 'ph-eye-bold', text: i18n.ts.watch, action: () => apiRequestWithDialog('notes/watching/create', params) }),
+    state.then(({ isMutedThread }) => isMutedThread
+      ? { icon: 'ph-speaker-x-bold', text: i18n.ts.unmuteThread, action: () => apiRequestWithDialog('notes/thread-muting/delete', params) }
+      : { icon: 'ph-speaker-x-bold', text: i18n.ts.muteThread, action: () => apiRequestWithDialog('notes/thread-muting/create', params) }),
+    isMine
+      ? {
+          icon: 'ph-push-pin-bold',
+          text: isPinned ? i18n.ts.unpin : i18n.ts.pin,
+          action: () => apiRequestWithDialog(isPinned ? 'i/unpin' : 'i/pin', params),
+        }
+      : undefined,
+    ...iAmModerator
+      ? [null, { icon: 'ph-megaphone-simple-bold', text: i18n.ts.promote, action: () => promote(note) }]
+      : [],
+    ...isMine
+      ? []
+      : [null, { icon: 'ph-warning-circle-bold', text: i18n.ts.reportAbuse, action: () => report(note) }],
+    ...isMine || iAmModerator
+      ? [
+          null,
+          isMine ? { icon: 'ph-eraser-bold', text: i18n.ts.deleteAndEdit, action: () => deleteAndEdit(note) } : undefined,
+          { icon: 'ph-trash-bold', text: i18n.ts.delete, danger: true, action: () => deleteNote(note) },
+        ]
+      : [],
+  ]
+}
+
+function unclipItems(note: Note, { currentClipPage, isDeleted }: NoteMenuContext): MenuItem[] {
+  const clip = currentClipPage?.value
+  if (clip?.userId !== $i!.id)
+    return []
+  const unclip = async () => {
+    await apiRequestWithDialog('clips/remove-note', { clipId: clip.id, noteId: note.id })
+    isDeleted.value = true
+  }
+  return [{ icon: 'ph-minus-circle-bold', text: i18n.ts.unclip, danger: true, action: unclip }, null]
+}
+
+function addressOf(note: Note): string {
+  return instanceUrl + notePagePath(note)
+}
+
+function copy(text: string): void {
+  if (copyTextToClipboard(text))
+    showSuccess()
+}
+
+function messageItem(note: Note) {
+  return {
+    icon: 'ph-chat-circle-bold',
+    text: i18n.ts.shareAsMessage,
+    action: async () => {
+      const { id: userId } = await pickUser()
+      await apiRequestWithDialog('messaging/messages/create', { userId, text: addressOf(note) })
+    },
+  }
+}
+
+function openShareMenu(note: Note): void {
+  openPopupMenu([
+    {
+      icon: 'ph-share-network-bold',
+      text: i18n.ts.share,
+      action: () => shareContent({
+        title: i18n.t('noteOf', { user: userDisplayName(note.user) }),
+        text: note.text ?? undefined,
+        url: addressOf(note),
+      }),
+    },
+    messageItem(note),
+  ])
+}
+
+async function translate(note: Note, { translation, translating }: NoteMenuContext): Promise<void> {
+  if (translation.value)
+    return
+  translating.value = true
+  try {
+    translation.value = await apiRequest('notes/translate', { noteId: note.id, targetLang: appLocalStorage.getItem('lang') ?? navigator.language })
+  }
+  catch (error) {
+    console.error('The note was not translated:', error)
+  }
+  finally {
+    translating.value = false
+  }
+}
+
+const day = 24 * 60 * 60 * 1000
+
+async function promote(note: Note): Promise<void> {
+  const { canceled, result: days } = await askNumber({ title: i18n.ts.numberOfDays })
+  if (!canceled)
+    await apiRequestWithDialog('admin/promo/create', { noteId: note.id, expiresAt: Date.now() + days * day })
+}
+
+function report(note: Note): void {
+  openPopup(() => import('@/users/OvAbuseReportWindow.vue'), {
+    user: note.user,
+    initialComment: `Note: ${note.url ?? note.uri ?? addressOf(note)}\n-----\n`,
+  }, {}, 'closed')
+}
+
+async function deleteNote(note: Note): Promise<void> {
+  const { canceled } = await askConfirm({ type: 'warning', text: i18n.ts.noteDeleteConfirm })
+  if (!canceled)
+    sendDeletion(note)
+}
+
+async function deleteAndEdit(note: Note): Promise<void> {
+  const { canceled } = await askConfirm({ type: 'warning', text: i18n.ts.deleteAndEditConfirm })
+  if (canceled)
+    return
+  sendDeletion(note)
+  openPostFormDialog({ initialNote: note, renote: note.renote, reply: note.reply, channel: note.channel })
+}
+
+function sendDeletion(note: Note): void {
+  apiRequest('notes/delete', { noteId: note.id }).catch(error => console.error('The note was not deleted:', error))
+}

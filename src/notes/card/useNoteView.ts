@@ -1,0 +1,72 @@
+import type { Ref, ShallowRef, WritableComputedRef } from 'vue'
+import type { Note } from '@/core/api/records/note'
+import { computed, onMounted, provide, ref, shallowRef } from 'vue'
+import { $i } from '@/core/account/account'
+import { deepCopy } from '@/core/deepCopy'
+import { noteViewInterruptors } from '@/core/stores/pluginHooks'
+import { $store } from '@/core/stores/preferences'
+import { extractLinkUrls } from '../links/extractLinkUrls'
+import { parsedText } from '../markup/parsedText'
+import { shownNote, withShownNote } from './noteRecord'
+import { useNoteCapture } from './useNoteCapture'
+import { checkWordMute } from './wordMute'
+
+/** What the card and the detailed note know about the one note they show. */
+export interface NoteView {
+  rootEl: Readonly<Ref<HTMLElement | null>>
+  /** the note as it was handed over: for an echo, the echo */
+  note: ShallowRef<Note>
+  /** the note that is read, reacted to and kept live */
+  shown: WritableComputedRef<Note>
+  isDeleted: Ref<boolean>
+  isMuted: Ref<boolean>
+  isContentShown: Ref<boolean>
+  hasTicker: boolean
+  /** addresses in the text that get a preview */
+  linkUrls: readonly string[]
+  translation: ShallowRef<{ sourceLang: string, text: string } | null>
+  translating: Ref<boolean>
+}
+
+export function useNoteView(given: Note, rootEl: Readonly<Ref<HTMLElement | null>>): NoteView {
+  const note = shallowRef(given)
+  const shown = computed({
+    get: () => shownNote(note.value),
+    set: value => note.value = withShownNote(note.value, value),
+  })
+  const isDeleted = ref(false)
+  const { userId, user, cw, text } = shown.value
+  const { instanceTicker, mutedWords } = $store.state
+
+  // Links in the text open the in-app browser with the note they stand in.
+  provide('currentNote', shown)
+  useNoteCapture({ rootEl, note: shown, isDeletedRef: isDeleted })
+  onMounted(() => rewriteByPlugins(note))
+
+  return {
+    rootEl,
+    note,
+    shown,
+    isDeleted,
+    isMuted: ref(checkWordMute({ userId, cw, text }, $i, mutedWords)),
+    isContentShown: ref(false),
+    hasTicker: instanceTicker === 'always' || (instanceTicker === 'remote' && Boolean(user.instance)),
+    linkUrls: text ? extractLinkUrls(parsedText(text)) : [],
+    translation: shallowRef(null),
+    translating: ref(false),
+  }
+}
+
+async function rewriteByPlugins(note: ShallowRef<Note>): Promise<void> {
+  if (!noteViewInterruptors.length)
+    return
+  try {
+    let rewritten = deepCopy(note.value)
+    for (const { handler } of noteViewInterruptors)
+      rewritten = await handler(rewritten)
+    note.value = rewritten
+  }
+  catch (error) {
+    console.error('A plugin failed to rewrite a note:', error)
+  }
+}

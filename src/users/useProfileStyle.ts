@@ -1,0 +1,34 @@
+import type { Ref } from 'vue'
+import type { UserDetailed } from '@/core/api/records/user'
+import type { Router } from '@/core/router/Router'
+import { onActivated, onDeactivated, onUnmounted, ref, watchEffect } from 'vue'
+import { $store } from '@/core/stores/preferences'
+
+/** Dresses the client in the shown person's own style sheet while their page is in front. */
+export function useProfileStyle(user: Readonly<Ref<UserDetailed | undefined>>, router: Router): void {
+  const isActive = ref(true)
+  let element: HTMLStyleElement | undefined
+
+  onActivated(() => isActive.value = true)
+  onDeactivated(() => isActive.value = false)
+
+  // At once, so that no other person's page is ever drawn in it.
+  watchEffect(() => {
+    const { id, profileCss } = user.value ?? {}
+    const isAtUser = router.currentRoute.value.path.startsWith('/@')
+    remove()
+    if (!profileCss || !isActive.value || !isAtUser || !$store.reactiveState.renderProfileCSS.value)
+      return
+    element = document.createElement('style')
+    // After a rule browsers ignore every @import, however it is written: the sheet loads nothing of others.
+    element.textContent = `a{}\n${profileCss}`
+    element.dataset.userCss = id
+    document.head.append(element)
+  }, { flush: 'sync' })
+  onUnmounted(remove)
+
+  function remove() {
+    element?.remove()
+    element = undefined
+  }
+}
