@@ -9,10 +9,6 @@ export const buildSettings = {
   instanceUrl: env.INSTANCE_URL,
   /** Serves the pictures of Unicode emoji under `/twemoji/`. Without it the instance does. */
   emojiImageBase: env.PRUFFO_EMOJI_IMAGE_URL,
-  /** Tells the splash screen's messages and pictures. */
-  splashServiceUrl: env.PRUFFO_SPLASH_SERVICE_URL,
-  analyticsScriptUrl: env.PRUFFO_ANALYTICS_SCRIPT_URL,
-  analyticsDomain: env.PRUFFO_ANALYTICS_DOMAIN,
   /** The picture of lists that hold nothing. Without it, the instance's information badge. */
   emptyListImageUrl: env.PRUFFO_EMPTY_LIST_IMAGE_URL,
   /** The hosts of the two captcha services' scripts; empty for the instance's own. */

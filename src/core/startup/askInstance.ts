@@ -12,5 +12,6 @@ export async function askInstance(): Promise<void> {
     return
   }
   appLocalStorage.setItem('v', $instance.version ?? '')
+  import('../push/webPush').then(push => push.registerWebPush()).catch(error => console.warn('Push notifications could not be set up:', error))
   await adoptInstanceThemes()
 }

@@ -7,9 +7,9 @@ import { getDeviceLanguage } from '../platform/device'
 import { preloadPage } from '../router/lazyPage'
 import { mainRouter } from '../router/mainRouter'
 import { appLocalStorage } from '../storage'
-import { followAppearance } from './appearance'
 import { askInstance } from './askInstance'
 import { bindHotkeys } from './bindHotkeys'
+import { followBlurPreferences } from './blur'
 import { loadLayout } from './loadLayout'
 import { followLostConnections } from './lostConnection'
 import { prepareDocument } from './prepareDocument'
@@ -22,10 +22,10 @@ export async function startApp(): Promise<void> {
   // Whatever the first screen needs is asked for before anything waits.
   const layout = loadLayout()
   preloadPage(mainRouter.currentRoute.value.component)
+  const colours = followChosenTheme()
   const language = chooseLanguage()
 
   prepareDocument()
-  const colours = followChosenTheme()
   document.documentElement.lang = await language
   askInstance()
 
@@ -34,7 +34,7 @@ export async function startApp(): Promise<void> {
 
   onAppUrlOpen(url => mainRouter.push(new URL(url).pathname))
   onBackButton(canGoBack => canGoBack ? history.back() : void exitApp())
-  followAppearance()
+  followBlurPreferences()
   followLostConnections()
   bindHotkeys()
 }

@@ -2,8 +2,8 @@ import { watch } from 'vue'
 import { deviceKind } from '../input/deviceKind'
 import { $store } from '../stores/preferences'
 
-/** Blurs what lies under bars and windows where the preferences want it. */
-export function followAppearance(): void {
+/** Blurs what lies behind translucent surfaces as the preferences say, which costs a phone too much. */
+export function followBlurPreferences(): void {
   const { useBlurEffect, useBlurEffectForModal } = $store.reactiveState
   const { style } = document.documentElement
 
