@@ -1,6 +1,7 @@
 import type { Component, Ref, ShallowRef } from 'vue'
 import { EventEmitter } from 'eventemitter3'
 import { shallowRef } from 'vue'
+import { requireSignIn } from '../account/requireSignIn'
 import { safeDecodeURIComponent } from '../text/links'
 
 export interface RouteDefinition {
@@ -169,6 +170,9 @@ export class Router extends EventEmitter<RouterEvents> {
     if (!resolved)
       throw new Error(`no route found for: ${path}`)
     const { route } = resolved
+    if (route.loginRequired)
+      requireSignIn('/')
+
     this.current = resolved
     this.currentRef.value = resolved
     this.currentRoute.value = route

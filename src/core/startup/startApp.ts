@@ -10,14 +10,20 @@ import { appLocalStorage } from '../storage'
 import { askInstance } from './askInstance'
 import { bindHotkeys } from './bindHotkeys'
 import { followBlurPreferences } from './blur'
+import { followAccount } from './followAccount'
 import { loadLayout } from './loadLayout'
 import { followLostConnections } from './lostConnection'
+import { noteVersion } from './noteVersion'
 import { prepareDocument } from './prepareDocument'
+import { settleAccount, takeLoginId } from './settleAccount'
 
 /** Runs once for each load of the page: every change of account reloads it. */
 export async function startApp(): Promise<void> {
   console.info(`Pruffo v${clientVersion}`)
   reloadChannel.onmessage = ({ data }) => data ? location.assign(data) : location.reload()
+
+  noteVersion()
+  const loginId = takeLoginId()
 
   // Whatever the first screen needs is asked for before anything waits.
   const layout = loadLayout()
@@ -27,6 +33,7 @@ export async function startApp(): Promise<void> {
 
   prepareDocument()
   document.documentElement.lang = await language
+  await settleAccount(loginId)
   askInstance()
 
   await colours
@@ -36,6 +43,7 @@ export async function startApp(): Promise<void> {
   onBackButton(canGoBack => canGoBack ? history.back() : void exitApp())
   followBlurPreferences()
   followLostConnections()
+  followAccount()
   bindHotkeys()
 }
 

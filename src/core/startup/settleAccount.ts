@@ -1,0 +1,57 @@
+import { $i } from '../account/account'
+import { expireCookie, getCookie } from '../account/cookies'
+import { login, loginStored, refreshAccount, stripLoginId } from '../account/signIn'
+import { findStoredAccount } from '../account/storedAccounts'
+import { isAPIError } from '../api/request'
+import { mainRouter } from '../router/mainRouter'
+
+/** Takes the order to switch to a stored account out of the address, so that a reload doesn't repeat it. */
+export function takeLoginId(): string | null {
+  const loginId = new URLSearchParams(location.search).get('loginId')
+  if (loginId === null)
+    return null
+  const path = stripLoginId(mainRouter.getCurrentPath())
+  mainRouter.replace(path, mainRouter.getCurrentKey(), false)
+  history.replaceState({ key: mainRouter.getCurrentKey(), orvane: 'loginId' }, '', path)
+  return loginId
+}
+
+/** Switches to the account that the address asked for, or signs in with a credential that the server has left. */
+export async function settleAccount(loginId: string | null): Promise<void> {
+  if (loginId && loginId !== $i?.id)
+    await switchTo(loginId)
+
+  const credential = getCookie('igi')
+  if ($i)
+    refreshAccount()
+  else if (credential && credential !== 'null')
+    await signInWithCookie(credential)
+}
+
+async function switchTo(id: string): Promise<void> {
+  try {
+    const account = await findStoredAccount(id)
+    if (account)
+      await loginStored(account, location.href, true)
+  }
+  catch (error) {
+    console.error('The account could not be switched:', error)
+  }
+}
+
+async function signInWithCookie(credential: string): Promise<void> {
+  const notice = document.createElement('div')
+  notice.textContent = 'Please wait...'
+  document.body.append(notice)
+  try {
+    await login(credential, undefined, true)
+  }
+  catch (error) {
+    console.error('The sign-in failed:', error)
+    // The server doesn't know it: every further start would fail in the same way.
+    if (isAPIError(error))
+      expireCookie('igi')
+    notice.id = 'err'
+    notice.textContent = 'Oops!'
+  }
+}
