@@ -1,16 +1,45 @@
 import { ref, shallowRef } from 'vue'
+import { openPopup } from '@/core/popups/popupLayer'
 
-/** The one reaction picker of the app: whoever wants a reaction chosen shows it beside a button. */
+/** The one reaction picker of the app. It is made once and then moves to whatever button asks for it. */
 export class ReactionPicker {
   readonly src = shallowRef<HTMLElement | null>(null)
   readonly manualShowing = ref(false)
 
-  /** Called once, right after the app is mounted. */
-  async init(): Promise<void> {}
+  private onChosen?: (reaction: string) => void
+  private onClosed?: () => void
+  private isMade = false
 
-  show(src: HTMLElement, _onChosen?: (reaction: string) => void, _onClosed?: () => void): void {
+  show(src: HTMLElement, onChosen?: (reaction: string) => void, onClosed?: () => void): void {
     this.src.value = src
+    this.onChosen = onChosen
+    this.onClosed = onClosed
     this.manualShowing.value = true
+    this.init()
+  }
+
+  /** The picker brings a large table with it, so it comes when the first reaction is wanted. */
+  private init(): void {
+    if (this.isMade)
+      return
+    this.isMade = true
+    openPopup(() => import('./OvEmojiPickerDialog.vue'), {
+      src: this.src,
+      manualShowing: this.manualShowing,
+      asReactionPicker: true,
+    }, {
+      done: (reaction: string) => this.onChosen?.(reaction),
+      close: () => this.manualShowing.value = false,
+      closed: () => this.finish(),
+    })
+  }
+
+  private finish(): void {
+    // Another button may have asked while the picker was still on its way out.
+    if (this.manualShowing.value)
+      return
+    this.src.value = null
+    this.onClosed?.()
   }
 }
 
