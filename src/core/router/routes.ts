@@ -24,7 +24,7 @@ export const routes: RouteDefinition[] = [
   { path: '/instance-info/:host', component: unwritten },
   { path: '/settings', name: 'settings', component: unwritten, loginRequired: true, children: settingsRoutes },
   { path: '/reset-password/:token?', component: unwritten },
-  { path: '/signup-complete/:code', component: unwritten },
+  { path: '/signup-complete/:code', component: lazyPage(() => import('@/auth/pages/SignupCompletePage.vue')) },
   { path: '/announcements', component: unwritten },
   { path: '/about', component: unwritten, hash: 'initialTab' },
   { path: '/about-pruffo', component: unwritten },
@@ -81,7 +81,7 @@ export const routes: RouteDefinition[] = [
   { path: '/my/antennas', component: unwritten, loginRequired: true },
   { path: '/timeline/list/:listId', component: unwritten, loginRequired: true },
   { path: '/timeline/antenna/:antennaId', component: unwritten, loginRequired: true },
-  { path: '/', name: 'index', component: $i ? unwritten : unwritten, globalCacheKey: 'index' },
+  { path: '/', name: 'index', component: $i ? unwritten : lazyPage(() => import('@/shells/welcome/WelcomePage.vue')), globalCacheKey: 'index' },
   { path: '/quib-creator', component: unwritten, loginRequired: true },
   { path: '/:(*)', component: NotFoundPage },
 ]
