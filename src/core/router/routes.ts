@@ -22,7 +22,7 @@ export const routes: RouteDefinition[] = [
   { path: '/clips/:clipId', component: unwritten },
   { path: '/user-info/:userId', component: unwritten },
   { path: '/instance-info/:host', component: unwritten },
-  { path: '/settings', name: 'settings', component: unwritten, loginRequired: true, children: settingsRoutes },
+  { path: '/settings', name: 'settings', component: lazyPage(() => import('@/settings/pages/SettingsPage.vue')), loginRequired: true, children: settingsRoutes },
   { path: '/reset-password/:token?', component: unwritten },
   { path: '/signup-complete/:code', component: lazyPage(() => import('@/auth/pages/SignupCompletePage.vue')) },
   { path: '/announcements', component: unwritten },

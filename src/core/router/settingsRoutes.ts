@@ -2,7 +2,7 @@ import type { RouteDefinition } from './Router'
 import { lazyPage } from './lazyPage'
 
 const EmptyPage = lazyPage(() => import('./EmptyPage.vue'))
-const unwritten = lazyPage(() => import('./NotFoundPage.vue'))
+export const unwritten = lazyPage(() => import('./NotFoundPage.vue'))
 
 /** The pages beside the settings menu, which marks the entry of the same name. */
 export const settingsRoutes: RouteDefinition[] = [
