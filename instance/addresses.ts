@@ -3,7 +3,8 @@ import type { World } from './world'
 import { existsSync, readFileSync, statSync } from 'node:fs'
 import { extname, join, normalize, sep } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { parseAddress, sendContent } from './http'
+import { parseAddress, sendContent, sendJson } from './http'
+import { summaryOf } from './linkSummaries'
 import { findPerson } from './people'
 
 const project = fileURLToPath(new URL('..', import.meta.url))
@@ -69,6 +70,9 @@ export function serveAddress(world: World, request: IncomingMessage, response: S
     const file = fileIn(twemoji, path.slice('/twemoji/'.length))
     return file ? sendFile(file, true) : response.writeHead(404).end()
   }
+
+  if (path === '/url')
+    return sendJson(request, response, 200, summaryOf(world, searchParams.get('url') ?? ''))
 
   const file = fileIn(client, path) ?? fileIn(ownFiles, path)
   if (file)

@@ -1,13 +1,26 @@
 import type { Person } from './database'
 import type { Context, Handlers } from './handlers'
+import type { UploadedFile } from './requests'
 import type { World } from './world'
 import type { Endpoint, Endpoints } from '@/core/api/endpoints'
+import { storeUpload } from './drive'
 import { account } from './endpoints/account'
+import { charts } from './endpoints/charts'
+import { clips } from './endpoints/clips'
+import { collections } from './endpoints/collections'
+import { drive } from './endpoints/drive'
+import { following } from './endpoints/following'
+import { gifs } from './endpoints/gifs'
+import { hashtags } from './endpoints/hashtags'
 import { instance } from './endpoints/instance'
+import { joining } from './endpoints/joining'
+import { messaging } from './endpoints/messaging'
+import { moderation } from './endpoints/moderation'
 import { notes } from './endpoints/notes'
 import { notifications } from './endpoints/notifications'
 import { reactions } from './endpoints/reactions'
 import { registry } from './endpoints/registry'
+import { signals } from './endpoints/signals'
 import { timelines } from './endpoints/timelines'
 import { users } from './endpoints/users'
 import { ApiError, fail, refusal } from './errors'
@@ -17,11 +30,22 @@ import { personOfCredential } from './people'
 
 const handlers: Handlers<Endpoints> = {
   ...account,
+  ...charts,
+  ...clips,
+  ...collections,
+  ...drive,
+  ...following,
+  ...gifs,
+  ...hashtags,
   ...instance,
+  ...joining,
+  ...messaging,
+  ...moderation,
   ...notes,
   ...notifications,
   ...reactions,
   ...registry,
+  ...signals,
   ...timelines,
   ...users,
 }
@@ -44,6 +68,8 @@ export function signedInPerson({ db }: World, credential: unknown): Person | nul
 
 /** Answers one request, or throws an ApiError. */
 export async function answer(world: World, endpoint: string, params: Record<string, unknown>, me: Person | null): Promise<unknown> {
+  if (endpoint === 'drive/files/create')
+    return upload(world, me, params)
   if (!isEndpoint(endpoint))
     fail('NO_SUCH_ENDPOINT')
   if (!me && !(openToVisitors as readonly string[]).includes(endpoint))
@@ -64,4 +90,14 @@ export async function answer(world: World, endpoint: string, params: Record<stri
       throw refusal('INVALID_PARAM')
     throw error
   }
+}
+
+/** The one request that isn't JSON: a form with a file. */
+function upload(world: World, me: Person | null, params: Record<string, unknown>) {
+  const { file, name, folderId } = params as { file?: UploadedFile, name?: string, folderId?: string }
+  if (!me)
+    fail('SIGN_IN_REQUIRED')
+  if (!(file?.content instanceof Uint8Array))
+    fail('INVALID_PARAM', { param: 'file' })
+  return storeUpload(world, me, { ...file, name: name || file.name, folderId })
 }

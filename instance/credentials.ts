@@ -7,8 +7,8 @@ export function hashOfCredential(credential: string): string {
   return createHash('sha256').update(credential).digest('hex')
 }
 
-export function randomText(bytes = 24): string {
-  return randomBytes(bytes).toString('base64url')
+export function randomText(bytes = 16): string {
+  return randomBytes(bytes).toString('hex')
 }
 
 export function hashOfPassword(password: string): string {

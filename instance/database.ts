@@ -172,6 +172,7 @@ export class Database {
   lists = new Table<UserList & { ownerId: string }>()
   groups = new Table<UserGroup & { ownerId: string, userIds: string[] }>()
   groupInvitations = new Table<OfUser & { groupId: string }>()
+  messages = new Table<OfUser & { createdAt: string, recipientId: string, text: string, isRead: boolean }>()
   antennas = new Table<Antenna & { ownerId: string, keywords: string[] }>()
   channels = new Table<Channel & { ownerId: string }>()
   files = new Table<StoredFile>()

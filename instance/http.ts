@@ -3,7 +3,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { Buffer as Bytes } from 'node:buffer'
 import { createHash } from 'node:crypto'
 import { brotliCompressSync, constants, gzipSync } from 'node:zlib'
-import { refusal } from './errors'
+import { fail } from './errors'
 
 export interface Content {
   body: string | Uint8Array
@@ -73,17 +73,16 @@ function send(request: IncomingMessage, response: ServerResponse, status: number
   response.writeHead(status).end(request.method === 'HEAD' ? undefined : content)
 }
 
-/** Reads a body up to a size; what is longer is refused. */
+/** Reads a body up to a size. What is longer is let past and refused at its end: only then does the sender listen. */
 export async function readBody(request: IncomingMessage, mostBytes: number): Promise<Buffer> {
   const chunks: Buffer[] = []
   let size = 0
   for await (const chunk of request) {
     size += chunk.length
-    if (size > mostBytes)
-      throw refusal('TOO_LARGE')
-    chunks.push(chunk)
+    if (size <= mostBytes)
+      chunks.push(chunk)
   }
-  return Bytes.concat(chunks)
+  return size <= mostBytes ? Bytes.concat(chunks) : fail('TOO_LARGE')
 }
 
 export function parseAddress(address: string, base: string): URL | null {

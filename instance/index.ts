@@ -16,12 +16,14 @@ import { at } from './clock'
 import { Database } from './database'
 import { ApiError, refusal } from './errors'
 import { receiveFrame } from './frames'
-import { parseAddress, readBody, sendJson } from './http'
+import { parseAddress, sendJson } from './http'
 import { instanceMeta } from './meta'
 import { createNote } from './notes'
 import { noteFor } from './noteView'
-import { createPerson, findPerson, issueCredential } from './people'
+import { createPerson, findPerson, issueCredential, nowPlaying } from './people'
+import { endPolls } from './polls'
 import { ownAccount } from './profiles'
+import { mostBytesOfJson, readParameters } from './requests'
 import { addSampleWorld } from './sample/world'
 import { Stream } from './stream'
 
@@ -47,8 +49,6 @@ export interface ReceivedRequest {
 
 /** The endpoints of the contract, and those that take no JSON. */
 type AnyEndpoint = Endpoint | (string & {})
-
-const mostBytesOfJson = 1_000_000
 
 /** Starts an instance of the service: API, stream, files and the built client on one origin. */
 export async function startInstance(options: InstanceOptions = {}) {
@@ -83,8 +83,11 @@ export async function startInstance(options: InstanceOptions = {}) {
     if (request.method === 'OPTIONS')
       return response.writeHead(204, { 'Access-Control-Max-Age': '86400' }).end()
     const endpoint = url.pathname.slice('/api/'.length)
+    const service = /^signin\/(twitter|github|discord)$/.exec(endpoint)?.[1]
+    if (service && request.method === 'GET')
+      return response.writeHead(302, { 'Location': '/', 'Set-Cookie': `igi=${signInThrough(world, service)}; Path=/; SameSite=Lax` }).end()
     try {
-      const body = await readJson(request)
+      const body = await readParameters(request)
       requests.push({ endpoint, body, time: Date.now() })
       const failure = failures.get(endpoint)?.shift()
       if (failure)
@@ -118,6 +121,12 @@ export async function startInstance(options: InstanceOptions = {}) {
     frames.push(frame)
     receiveFrame(world, frame, me)
   }
+
+  stream.onConnect = ({ channel, params, send }) => {
+    if (channel === 'nowPlayingStream')
+      send('song', nowPlaying(world, String(params.userId)))
+  }
+  const pollWatch = setInterval(() => endPolls(world), 1000).unref()
 
   const sockets = new WebSocketServer({ noServer: true, maxPayload: mostBytesOfJson })
   server.on('upgrade', (request, socket, head) => {
@@ -183,22 +192,12 @@ export async function startInstance(options: InstanceOptions = {}) {
     dropSockets: () => stream.drop(),
 
     async close() {
+      clearInterval(pollWatch)
       stream.drop()
       sockets.close()
       server.closeAllConnections()
       await new Promise(resolve => server.close(resolve))
     },
-  }
-
-  async function readJson(request: Parameters<typeof readBody>[0]): Promise<Record<string, unknown>> {
-    const text = String(await readBody(request, mostBytesOfJson))
-    try {
-      const body = JSON.parse(text || '{}')
-      if (typeof body === 'object' && body !== null && !Array.isArray(body))
-        return body
-    }
-    catch {}
-    throw refusal('INVALID_PARAM')
   }
 }
 
@@ -206,4 +205,11 @@ export type Instance = Awaited<ReturnType<typeof startInstance>>
 
 function raise(message: string): never {
   throw new Error(message)
+}
+
+/** Outside accounts can't be asked here: each service has one friend who signs in through it. */
+function signInThrough(world: World, service: string): string {
+  const username = `${service}_friend`
+  const person = findPerson(world.db, username) ?? createPerson(world, { username })
+  return issueCredential(world.db, person.id)
 }

@@ -78,7 +78,7 @@ export function ownAccount(world: World, me: Person): OwnAccount {
     hasUnreadNotification: hasUnreadNotification(db, me),
     hasUnreadMentions: unread.some(({ isDirect }) => !isDirect),
     hasUnreadSpecifiedNotes: unread.some(({ isDirect }) => isDirect),
-    hasUnreadMessagingMessage: false,
+    hasUnreadMessagingMessage: db.messages.find(({ recipientId, isRead }) => recipientId === me.id && !isRead) !== undefined,
     hasUnreadAntenna: false,
     hasUnreadAnnouncement: false,
     hasUnreadChannel: false,

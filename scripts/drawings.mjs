@@ -221,3 +221,15 @@ export const signs = {
   'instance/files/static-assets/badges/error': { size: 256, svg: badge(cloud, line('M96 124l16 14M112 124l-16 14M144 124l16 14M160 124l-16 14M110 162q18-14 36 0', '#55608f', 7), '<path d="M120 190l-14 26h16l-8 24 30-34h-16l10-16z" fill="#f2b84b"/>') },
   'instance/files/static-assets/badges/not-found': { size: 256, svg: badge(cloud, disc(104, 128, 8, '#55608f'), disc(152, 128, 8, '#55608f'), disc(128, 156, 9, '#55608f'), '<path d="M196 40q20-16 30 4 6 16-14 24v12" stroke="#8a7bff" stroke-width="10" stroke-linecap="round" fill="none"/><circle cx="212" cy="98" r="6" fill="#8a7bff"/>') },
 }
+
+const wave = (t, shift = 0) => Math.sin((t + shift) * Math.PI * 2)
+
+/** Short loops: each gives its picture at a time from 0 to 1. */
+export const loops = {
+  hello: t => svg(320, 240, '<rect width="320" height="240" fill="#ffe0c2"/>', `<g transform="translate(60 30) scale(.5)">${bare('otter').replace(/<\/?svg[^>]*>/g, '')}</g>`, `<g transform="rotate(${wave(t) * 24} 272 170)"><rect x="262" y="90" width="20" height="80" rx="10" fill="#7b5640"/>${disc(272, 84, 20, '#7b5640')}</g>`),
+  party: t => svg(320, 240, `<rect width="320" height="240" fill="hsl(${t * 360} 70% 82%)"/>`, ...Array.from({ length: 26 }, (_, index) => `<rect x="${(index * 53) % 320}" y="${((index * 37) + t * 240) % 240}" width="9" height="9" fill="hsl(${index * 47} 75% 55%)" transform="rotate(${t * 360 + index * 30} ${(index * 53) % 320} ${((index * 37) + t * 240) % 240})"/>`), `<g transform="translate(96 ${56 - Math.abs(wave(t)) * 24}) scale(2)">${emojis.party.replace(/<\/?svg[^>]*>/g, '')}</g>`),
+  rain: t => svg(320, 240, '<rect width="320" height="240" fill="#52667d"/>', ...Array.from({ length: 34 }, (_, index) => `<rect x="${(index * 71) % 320}" y="${((index * 97) % 200 + t * 200) % 200}" width="2" height="16" fill="#cfe3f5" opacity=".7"/>`), '<path d="M40 240v-50l120-70 120 70v50z" fill="#2d3a49"/><rect x="140" y="180" width="40" height="34" fill="#ffd98a"/>'),
+  sailing: t => svg(320, 240, sky(320, 240, '#ff9a76', '#ffe9c2'), disc(160, 130, 34, '#fff6df'), `<g transform="translate(${110 + wave(t) * 6} ${96 + wave(t, 0.25) * 5}) rotate(${wave(t) * 5} 50 40)"><path d="M6 60h90l-18 24H24z" fill="#20384a"/><path d="M46 0v54H4zM52 10v44h32z" fill="#fff8ec"/></g>`, ridge(320, 240, 176 + wave(t) * 3, 7, '#2f6f8f', 5)),
+  sleep: t => svg(320, 240, '<rect width="320" height="240" fill="#1d2a5c"/>', stars(320, 200, 40, 5), `<g transform="translate(96 76) scale(2 ${2 + wave(t) * 0.06})">${emojis.sleepy.replace(/<\/?svg[^>]*>/g, '')}</g>`, `<text x="${226 + t * 20}" y="${84 - t * 40}" font-size="${20 + t * 16}" fill="#fff" opacity="${1 - t}" font-family="sans-serif">z</text>`),
+  yes: t => svg(320, 240, '<rect width="320" height="240" fill="#c9ecdf"/>', `<g transform="translate(60 ${24 + wave(t) * 14}) scale(.5)">${bare('fox').replace(/<\/?svg[^>]*>/g, '')}</g>`),
+}

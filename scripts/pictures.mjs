@@ -5,7 +5,7 @@ import { dirname } from 'node:path'
 import { chromium } from '@playwright/test'
 import { encode } from 'blurhash'
 import { findChromium } from './chromium.mjs'
-import { emojis, faces, logo, scenes, signs } from './drawings.mjs'
+import { emojis, faces, logo, loops, scenes, signs } from './drawings.mjs'
 
 const folder = 'instance/files'
 const browser = await chromium.launch({ executablePath: findChromium() })
@@ -21,6 +21,17 @@ for (const [name, { width, height, svg }] of Object.entries({ ...scenes, ...face
 }
 writeFileSync('instance/sample/pictures.json', `${JSON.stringify(records, null, 2)}\n`)
 
+const framesOfLoop = 14
+for (const [name, draw] of Object.entries(loops)) {
+  const frames = []
+  for (let index = 0; index < framesOfLoop; index++) {
+    const { url } = await page.evaluate(rasterise, { svg: draw(index / framesOfLoop), width: 320, height: 240 })
+    frames.push(Buffer.from(url.split(',')[1], 'base64'))
+  }
+  mkdirSync(`${folder}/sample/moving`, { recursive: true })
+  writeFileSync(`${folder}/sample/moving/${name}.webp`, movingPicture(frames, 320, 240, 90))
+}
+
 mkdirSync(`${folder}/emoji`, { recursive: true })
 for (const [name, svg] of Object.entries(emojis))
   writeFileSync(`${folder}/emoji/${name}.svg`, svg)
@@ -34,6 +45,38 @@ for (const [name, { size, svg }] of Object.entries(signs)) {
 }
 
 await browser.close()
+
+/** Puts still WebP pictures into one that shows them in turn, each for some milliseconds. */
+function movingPicture(frames, width, height, duration) {
+  const size = Buffer.alloc(6)
+  size.writeUIntLE(width - 1, 0, 3)
+  size.writeUIntLE(height - 1, 3, 3)
+  const times = Buffer.alloc(4)
+  times.writeUIntLE(duration, 0, 3)
+  const chunk = (name, content) => {
+    const head = Buffer.alloc(8)
+    head.write(name, 'latin1')
+    head.writeUInt32LE(content.length, 4)
+    return Buffer.concat([head, content, Buffer.alloc(content.length % 2)])
+  }
+  const isMoving = Buffer.from([2, 0, 0, 0])
+  const chunks = [
+    chunk('VP8X', Buffer.concat([isMoving, size])),
+    chunk('ANIM', Buffer.alloc(6)),
+    ...frames.map(frame => chunk('ANMF', Buffer.concat([Buffer.alloc(6), size, times, pixelsOf(frame)]))),
+  ]
+  return chunk('RIFF', Buffer.concat([Buffer.from('WEBP'), ...chunks]))
+}
+
+/** The chunk that holds a still picture itself, without colour profile and the like. */
+function pixelsOf(frame) {
+  for (let at = 12; at < frame.length;) {
+    const end = at + 8 + frame.readUInt32LE(at + 4)
+    if (frame.toString('latin1', at, at + 4) === 'VP8 ')
+      return frame.subarray(at, end + end % 2)
+    at = end + end % 2
+  }
+}
 
 /** An icon file is a short directory in front of a PNG. */
 function icon(png, size) {

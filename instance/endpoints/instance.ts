@@ -12,7 +12,8 @@ export const instance: Handlers<InstanceEndpoints> = {
     backgroundImageUrl: addressOf(world, world.meta.backgroundImageUrl),
     emojis: world.meta.emojis.map(emoji => ({ ...emoji, url: addressOf(world, emoji.url) })),
   }),
-  'announcements': (paging, { db }) => page(db.announcements, paging),
+  'announcements': (paging, world) =>
+    page(world.db.announcements, paging).map(news => ({ ...news, imageUrl: addressOf(world, news.imageUrl) })),
   'release': (_params, { meta }) => ({ version: meta.version, notes: '', screenshots: [] }),
   'latest-version': (_params, { meta }) => ({ tag_name: meta.version }),
   'custom-motd': () => ['Pouring the coffee', 'Feeding the otters', 'Untangling threads', 'Polishing the stars'],

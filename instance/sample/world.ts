@@ -3,24 +3,17 @@ import type { World } from '../world'
 import type { SampleNote } from './notes'
 import { at } from '../clock'
 import { randomText } from '../credentials'
+import { addFile } from '../drive'
 import { newId } from '../ids'
 import { createNote, react, vote } from '../notes'
 import { createPerson } from '../people'
 import { remoteEmojis } from './emojis'
 import { notes } from './notes'
 import { follows, people } from './people'
-import pictures from './pictures.json' with { type: 'json' }
+import { blurhashOfFace, samplePictures } from './pictures'
 
 const hour = 60 * 60_000
 const day = 24 * hour
-type Picture = keyof typeof pictures
-
-const descriptions: { [picture in Picture]?: string } = {
-  dawn: 'A low sun behind three violet mountain ridges, dark firs in front',
-  sea: 'A small boat with white sails beside the evening sun',
-  bread: 'A round loaf with four cuts on a wooden board',
-  lighthouse: 'A red and white lighthouse sends its light to the right',
-}
 
 /** Fills an empty instance with the made-up people and their notes. */
 export function addSampleWorld(world: World) {
@@ -31,12 +24,12 @@ export function addSampleWorld(world: World) {
   const ago = (hours: number) => new Date(start - hours * hour)
   const byName = new Map<string, Person>()
   for (const { face, banner, joinedDaysAgo, ...person } of people) {
-    const password = person.host ? undefined : randomText(6)
+    const password = person.host ? undefined : randomText(5)
     byName.set(person.username, createPerson(world, {
       ...person,
       password,
       avatarUrl: face ? `/sample/face-${face}.webp` : null,
-      avatarBlurhash: face ? pictures[`face-${face}` as Picture].blurhash : null,
+      avatarBlurhash: face ? blurhashOfFace(face) : null,
       bannerUrl: banner ? `/sample/${banner}.webp` : null,
       createdAt: new Date(start - joinedDaysAgo * day).toISOString(),
     }))
@@ -82,7 +75,7 @@ function writeNote(world: World, author: Person, sample: SampleNote, written: Ma
     visibleUserIds: sample.to?.map(username => named(username).id),
     replyId: idOf(sample.reply),
     renoteId: idOf(sample.quote ?? sample.echo),
-    fileIds: sample.pictures?.map(picture => addPicture(world, author, picture as Picture, sample.sensitive)),
+    fileIds: sample.pictures?.map(picture => addPicture(world, author, picture, sample.sensitive)),
     pruffoFor: sample.pruffoFor,
     poll: sample.poll && { choices: sample.poll.choices, multiple: sample.poll.multiple ?? false },
   })
@@ -93,26 +86,9 @@ function writeNote(world: World, author: Person, sample: SampleNote, written: Ma
   return note
 }
 
-function addPicture({ db }: World, owner: Person, picture: Picture, isSensitive = false): string {
-  const { width, height, size, blurhash } = pictures[picture]
-  const url = `/sample/${picture}.webp`
-  return db.files.add({
-    id: newId(),
-    createdAt: new Date().toISOString(),
-    userId: owner.id,
-    name: `${picture}.webp`,
-    type: 'image/webp',
-    size,
-    md5: '',
-    isSensitive,
-    blurhash,
-    properties: { width, height },
-    url,
-    thumbnailUrl: url,
-    comment: descriptions[picture] ?? null,
-    folderId: null,
-    content: null,
-  }).id
+function addPicture(world: World, owner: Person, picture: string, isSensitive = false): string {
+  const { file, description } = samplePictures[picture]!
+  return addFile(world, owner, { ...file, id: newId(), isSensitive, comment: description }).id
 }
 
 /** Reactions and votes come from the others in turn. */
