@@ -40,7 +40,7 @@ export const routes: RouteDefinition[] = [
   { path: '/authorize-follow', component: unwritten, loginRequired: true },
   { path: '/share', component: unwritten, loginRequired: true },
   { path: '/api-console', component: unwritten, loginRequired: true },
-  { path: '/ofm-cheat-sheet', component: unwritten },
+  { path: '/ofm-cheat-sheet', component: lazyPage(() => import('@/notes/pages/ofm-cheat-sheet.vue')) },
   { path: '/scratchpad', component: unwritten },
   { path: '/preview', component: lazyPage(() => import('@/ui/pages/PreviewPage.vue')) },
   { path: '/auth/:token', component: unwritten },
