@@ -91,7 +91,7 @@ async function fontCss(font: Font, names: string[], target: string) {
     `@font-face{font-family:"${family}";src:url("./${subset}") format("woff2");font-display:block}`,
     `${icon}{display:inline-flex;font-style:normal}`,
     // The middle of an icon stands at the middle of the capitals beside it.
-    `:where(${icon}){vertical-align:-.08em}`,
+    `:where(${icon}){vertical-align:-.125em}`,
     `${icon}::before{font:normal 1em/1 "${family}";flex-shrink:0;text-transform:none;-webkit-font-smoothing:antialiased;-moz-osx-font-smoothing:grayscale}`,
     ...Object.entries(iconSizes).filter(([name]) => name.startsWith(font)).map(([name, style]) => `.${name}{${style}}`),
     ...names.map((name, index) => `.${name}::before{content:"\\${codes[index].toString(16)}"}`),

@@ -7,8 +7,8 @@ const resolve = createRequire(import.meta.url).resolve
 export const iconSizes = {
   'ph-xs': 'font-size:.75em',
   'ph-sm': 'font-size:.875em',
-  'ph-lg': 'font-size:1.3333em;line-height:.75em;vertical-align:-.1667em',
-  'ph-xl': 'font-size:1.5em;line-height:.6666em;vertical-align:-.1975em',
+  'ph-lg': 'font-size:1.3333em;vertical-align:-.225em',
+  'ph-xl': 'font-size:1.5em;vertical-align:-.25em',
   'ph-2x': 'font-size:2em',
   'ph-3x': 'font-size:3em',
   'ph-4x': 'font-size:4em',
