@@ -9,7 +9,7 @@ import type { MenuItem } from '@/ui/menus/menuItem'
 import { ref } from 'vue'
 import { errorText } from '@/core/api/errorText'
 import { apiRequest } from '@/core/api/request'
-import { laterComponent, laterFunctions } from './laterComponents'
+import { laterComponent } from './laterComponents'
 import { openPopup } from './popupLayer'
 
 // How everybody opens dialogs, pickers, menus and windows. Their code is loaded when they are first opened.
@@ -123,8 +123,8 @@ interface DriveItems {
 
 function pickDriveItems<T extends keyof DriveItems>(type: T, multiple: boolean): Promise<DriveItems[T][]> {
   return new Promise((resolve) => {
-    openPopup(laterComponent('OvDriveSelectDialog'), { type, multiple }, {
-      done: (items?: DriveItems[T][]) => items && resolve(items),
+    openPopup(() => import('@/drive/OvDriveSelectDialog.vue'), { type, multiple }, {
+      done: items => items && resolve(items as DriveItems[T][]),
     }, 'closed')
   })
 }
@@ -146,12 +146,12 @@ export async function pickDriveFolder(multiple = false): Promise<DriveFolder | D
 
 /** A menu of all the places that a file can come from. */
 export async function pickFile(anchor: EventTarget | null, label?: string): Promise<DriveFile> {
-  const { pickFileFromSources } = await laterFunctions()
+  const { pickFileFromSources } = await import('@/drive/pickFileFromSources')
   return pickFileFromSources(anchor, label, false)
 }
 
 export async function pickFiles(anchor: EventTarget | null, label?: string): Promise<DriveFile[]> {
-  const { pickFileFromSources } = await laterFunctions()
+  const { pickFileFromSources } = await import('@/drive/pickFileFromSources')
   return pickFileFromSources(anchor, label, true)
 }
 
