@@ -124,7 +124,7 @@ interface DriveItems {
 function pickDriveItems<T extends keyof DriveItems>(type: T, multiple: boolean): Promise<DriveItems[T][]> {
   return new Promise((resolve) => {
     openPopup(() => import('@/drive/OvDriveSelectDialog.vue'), { type, multiple }, {
-      done: items => items && resolve(items as DriveItems[T][]),
+      done: (items?: unknown[]) => items && resolve(items as DriveItems[T][]),
     }, 'closed')
   })
 }
