@@ -3,6 +3,7 @@ import type { World } from './world'
 import { existsSync, readFileSync, statSync } from 'node:fs'
 import { extname, join, normalize, sep } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { endpointNames } from './api'
 import { parseAddress, sendContent, sendJson } from './http'
 import { summaryOf } from './linkSummaries'
 import { findPerson } from './people'
@@ -71,6 +72,8 @@ export function serveAddress(world: World, request: IncomingMessage, response: S
     return file ? sendFile(file, true) : response.writeHead(404).end()
   }
 
+  if (path === '/api-doc')
+    return sendContent(request, response, { type: 'text/html; charset=utf-8', body: listOfEndpoints() })
   if (path === '/url')
     return sendJson(request, response, 200, summaryOf(world, searchParams.get('url') ?? ''))
 
@@ -81,6 +84,11 @@ export function serveAddress(world: World, request: IncomingMessage, response: S
   if (page)
     return sendFile(page)
   response.writeHead(503, { 'Content-Type': 'text/plain' }).end('The client isn\'t built yet: npm run build\n')
+}
+
+function listOfEndpoints(): string {
+  const items = endpointNames().map(name => `<li><code>POST /api/${name}</code></li>`)
+  return `<!doctype html><title>API</title><h1>API</h1><p>JSON in and out, the credential in the field <code>i</code>.</p><ul>${items.join('')}</ul>`
 }
 
 /** Uploads share the client's origin: whatever they hold, nothing in them may run there. */

@@ -50,6 +50,8 @@ const handlers: Handlers<Endpoints> = {
   ...users,
 }
 
+export const endpointNames = () => Object.keys(handlers).sort()
+
 export function isEndpoint(name: string): name is Endpoint {
   return Object.hasOwn(handlers, name)
 }

@@ -183,6 +183,8 @@ export class Database {
   /** sign-ups that wait for their mail's link, by code */
   pendingSignups = new Table<{ id: string, username: string, passwordHash: string, email: string }>()
   passwordResets = new Table<OfUser>()
+  /** phones that want pushes */
+  pushTokens = new Table<OfUser>()
   /** Only for the made-up people, so that `npm start` can tell how to sign in as them. */
   samplePasswords = new Table<{ id: string, username: string, password: string }>()
 

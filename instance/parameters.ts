@@ -67,6 +67,7 @@ const forms: Partial<Record<ParameterName, Check>> = {
   marker: text,
   name: text,
   noteId: text,
+  notificationIds: listOf(text),
   offset: whole,
   parentId: text,
   password: text,

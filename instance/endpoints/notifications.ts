@@ -12,5 +12,13 @@ export const notifications: Handlers<NotificationEndpoints> = {
       && !(unreadOnly && isRead))
       .flatMap(notification => notificationFor(world, notification, me) ?? []),
 
+  'notifications/read': ({ notificationIds }, { me, ...world }) => markNotificationsRead(world, me, id => notificationIds.includes(id)),
   'notifications/mark-all-as-read': (_params, { me, ...world }) => markNotificationsRead(world, me),
+
+  // No push service can be reached from here: the tokens are only kept.
+  'firebase/register-token': ({ token }, { me, db }) => void db.pushTokens.add({ id: token, userId: me.id }),
+  'firebase/unregister-token': ({ token }, { me, db }) => {
+    if (db.pushTokens.get(token)?.userId === me.id)
+      db.pushTokens.delete(token)
+  },
 }

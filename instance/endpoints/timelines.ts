@@ -1,6 +1,7 @@
 import type { Context, Handlers } from '../handlers'
 import type { Page } from '@/core/api/endpoints/paging'
 import type { TimelineEndpoints } from '@/core/api/endpoints/timelines'
+import type { Note } from '@/core/api/records/note'
 import { fail } from '../errors'
 import { markNotesRead } from '../notes'
 import { noteFor } from '../noteView'
@@ -9,7 +10,10 @@ import { notesPage, timelines as rules } from '../timelines'
 type Source = keyof typeof rules
 
 export const timelines: Handlers<TimelineEndpoints> = {
-  'notes/timeline': list('homeTimeline'),
+  'notes/timeline': (params, world) => {
+    const notes = list('homeTimeline')(params, world)
+    return params.untilId || params.sinceId || params.offset ? notes : withPromotion(world, notes)
+  },
   'notes/local-timeline': list('localTimeline'),
   'pruffs/recommended-timeline': list('hybridTimeline'),
   'notes/global-timeline': list('globalTimeline'),
@@ -52,4 +56,13 @@ export const timelines: Handlers<TimelineEndpoints> = {
 function list(source: Source) {
   return (params: Page & { untilDate?: number, listId?: string, antennaId?: string, channelId?: string }, { me, ...world }: Context) =>
     notesPage(world, me, params, rules[source](world, me, params))
+}
+
+const placeOfPromotion = 3
+
+/** Puts a promoted note that `me` hasn't put away among the newest. */
+function withPromotion({ me, ...world }: Context, notes: Note[]): Note[] {
+  const promotion = world.db.promotions.find(({ expiresAt, readBy }) => expiresAt > Date.now() && me !== null && !readBy.includes(me.id))
+  const note = promotion && noteFor(world, promotion.noteId, me)
+  return note ? notes.toSpliced(placeOfPromotion, 0, { ...note, _prId_: promotion.id }).slice(0, notes.length) : notes
 }

@@ -7,5 +7,9 @@ export interface NotificationEndpoints {
     params: Page & { includeTypes?: NotificationKind[] | null, excludeTypes?: NotificationKind[] | null, unreadOnly?: boolean }
     result: Notification[]
   }
+  'notifications/read': { params: { notificationIds: string[] }, result: void }
   'notifications/mark-all-as-read': { params: None, result: void }
+  /** A phone tells where its pushes go. */
+  'firebase/register-token': { params: { token: string, deviceId?: string, platform?: string, appVersion?: string }, result: void }
+  'firebase/unregister-token': { params: { token: string }, result: void }
 }
