@@ -16,4 +16,6 @@ export const buildSettings = {
   recaptchaUrl: env.PRUFFO_RECAPTCHA_URL ?? 'https://www.google.com',
   /** The channel where people share themes. */
   themeChannelId: env.PRUFFO_THEME_CHANNEL_ID,
+  /** Where the help menu's documentation stands. */
+  documentationUrl: env.PRUFFO_DOCUMENTATION_URL,
 }

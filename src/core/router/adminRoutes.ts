@@ -1,8 +1,9 @@
 import type { RouteDefinition } from './Router'
 import { lazyPage } from './lazyPage'
+import { NotFoundPage } from './notFound'
 
 const EmptyPage = lazyPage(() => import('./EmptyPage.vue'))
-const unwritten = lazyPage(() => import('./NotFoundPage.vue'))
+const unwritten = NotFoundPage
 
 /** The pages beside the admin menu, which marks the entry of the same name. */
 export const adminRoutes: RouteDefinition[] = [

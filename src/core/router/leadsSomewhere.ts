@@ -1,9 +1,15 @@
+import type { ResolvedRoute } from './Router'
 import { mainRouter } from './mainRouter'
+import { NotFoundPage } from './notFound'
 
-const catchAll = mainRouter.routes.at(-1)
-
-/** Whether a path opens anything but the not-found page. */
+/** Whether a path opens anything but the not-found page. What doesn't isn't offered. */
 export function leadsSomewhere(path: string): boolean {
-  const route = mainRouter.resolve(path)?.route
-  return route !== undefined && route !== catchAll
+  let level: ResolvedRoute | null | undefined = mainRouter.resolve(path)
+  if (!level)
+    return false
+  for (; level; level = level.child) {
+    if (level.route.component === NotFoundPage)
+      return false
+  }
+  return true
 }

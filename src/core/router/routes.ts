@@ -2,9 +2,9 @@ import type { RouteDefinition } from './Router'
 import { $i, iAmModerator } from '../account/account'
 import { adminRoutes } from './adminRoutes'
 import { lazyPage } from './lazyPage'
+import { NotFoundPage } from './notFound'
 import { settingsRoutes } from './settingsRoutes'
 
-const NotFoundPage = lazyPage(() => import('./NotFoundPage.vue'))
 const unwritten = NotFoundPage
 const NotePage = lazyPage(() => import('@/notes/pages/note.vue'))
 

@@ -1,8 +1,9 @@
 import type { RouteDefinition } from './Router'
 import { lazyPage } from './lazyPage'
+import { NotFoundPage } from './notFound'
 
 const EmptyPage = lazyPage(() => import('./EmptyPage.vue'))
-export const unwritten = lazyPage(() => import('./NotFoundPage.vue'))
+export const unwritten = NotFoundPage
 
 /** The pages beside the settings menu, which marks the entry of the same name. */
 export const settingsRoutes: RouteDefinition[] = [

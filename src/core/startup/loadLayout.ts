@@ -1,9 +1,11 @@
 import type { Component } from 'vue'
 import { $i } from '../account/account'
 
-/** The frame around every page: one layout is loaded, the others stay on the server. */
+/** The frame around every page. Only the one that is shown gets loaded. */
 export async function loadLayout(): Promise<Component> {
-  if ($i || location.search === '?zen')
+  if (location.search === '?zen')
     return (await import('@/shells/zen/ZenLayout.vue')).default
+  if ($i)
+    return (await import('@/shells/universal/UniversalLayout.vue')).default
   return (await import('@/shells/visitor/VisitorLayout.vue')).default
 }
