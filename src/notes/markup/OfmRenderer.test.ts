@@ -59,7 +59,7 @@ it('leads hashtags to notes or to the explore page', () => {
 })
 
 it.each([
-  [`${instanceUrl}/tags/what%3F?a=%20#b`, '/tags/what%3F?a=%20#b', 'tags/what??a= #b'],
+  [`${instanceUrl}/notes/what%3F?a=%20#b`, '/notes/what%3F?a=%20#b', 'notes/what??a= #b'],
   [instanceUrl, '/', host.replace(/:\d+$/, '')],
   [`${instanceUrl}1/notes/1`, `${instanceUrl}1/notes/1`, `${instanceUrl}1/notes/1`],
   ['https://xn--bcher-kva.example:8443/a%20b%', 'https://xn--bcher-kva.example:8443/a%20b%', 'https://bücher.example:8443/a%20b%'],
