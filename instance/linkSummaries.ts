@@ -1,21 +1,12 @@
 import type { World } from './world'
+import type { UrlSummary } from '@/core/api/records/urlSummary'
 import { parseAddress } from './http'
 import { addressOf } from './world'
-
-interface LinkSummary {
-  url: string | null
-  title: string | null
-  description: string | null
-  thumbnail: string | null
-  icon: string | null
-  sitename: string | null
-  player: { url: string | null, width: number | null, height: number | null }
-}
 
 const noPlayer = { url: null, width: null, height: null }
 
 /** What the pages that the sample notes link to would say. */
-const known: Record<string, Partial<LinkSummary>> = {
+const known: Record<string, Partial<UrlSummary>> = {
   'https://example.com/lighthouses': {
     title: 'Counting days at the edge of the map',
     description: 'Before there were timetables there were lamps. How the keepers of the northern lights kept track of the year, and of each other.',
@@ -32,7 +23,7 @@ const known: Record<string, Partial<LinkSummary>> = {
 }
 
 /** Nothing is fetched: an unknown page is summed up by its own address. */
-export function summaryOf(world: World, address: string): LinkSummary {
+export function summaryOf(world: World, address: string): UrlSummary {
   const url = /^https?:/.test(address) ? parseAddress(address, world.url) : null
   if (!url)
     return { url: null, title: null, description: null, thumbnail: null, icon: null, sitename: null, player: noPlayer }

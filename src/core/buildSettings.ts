@@ -18,4 +18,6 @@ export const buildSettings = {
   themeChannelId: env.PRUFFO_THEME_CHANNEL_ID,
   /** Where the help menu's documentation stands. */
   documentationUrl: env.PRUFFO_DOCUMENTATION_URL,
+  /** The host of the service's own live streams: links to them play in the note. */
+  liveStreamHost: env.PRUFFO_LIVE_STREAM_HOST,
 }

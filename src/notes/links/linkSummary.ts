@@ -1,0 +1,36 @@
+import type { UrlSummary } from '@/core/api/records/urlSummary'
+import { appLocalStorage } from '@/core/storage'
+import { urlQuery } from '@/core/text/query'
+
+const summaries = new Map<string, Promise<UrlSummary | null>>()
+
+/** Asks once for each page and language, however many notes link to it. Null: there is nothing to show. */
+export function fetchLinkSummary(link: URL): Promise<UrlSummary | null> {
+  const language = appLocalStorage.getItem('lang') ?? navigator.language
+  const query = urlQuery({ url: summarizedPage(link), lang: language === 'ja-KS' ? 'ja-JP' : language })
+  let summary = summaries.get(query)
+  if (!summary) {
+    summary = requestSummary(query)
+    summaries.set(query, summary)
+    // A card that comes later tries again.
+    summary.catch(() => summaries.delete(query))
+  }
+  return summary.catch(() => null)
+}
+
+async function requestSummary(query: string): Promise<UrlSummary | null> {
+  const response = await fetch(`/url?${query}`, { credentials: 'omit' })
+  if (!response.ok)
+    throw new Error(`No link summary: ${response.status}`)
+  const summary: UrlSummary = await response.json()
+  return summary.url == null ? null : summary
+}
+
+/** The music pages say nothing about themselves; the same video's main page does. */
+function summarizedPage(link: URL): string {
+  const page = new URL(link)
+  page.hash = ''
+  if (page.host === 'music.youtube.com' && /^\/(?:watch|channel)/.test(page.pathname))
+    page.host = 'www.youtube.com'
+  return page.href
+}
