@@ -92,8 +92,10 @@ async function fontCss(font: Font, names: string[], target: string) {
     `${icon}{display:inline-flex;font-style:normal}`,
     // The middle of an icon stands at the middle of the capitals beside it.
     `:where(${icon}){vertical-align:-.125em}`,
-    `${icon}::before{font:normal 1em/1 "${family}";flex-shrink:0;text-transform:none;-webkit-font-smoothing:antialiased;-moz-osx-font-smoothing:grayscale}`,
+    `${icon}::before{content:var(--glyph);font:normal 1em/1 "${family}";flex-shrink:0;text-transform:none;-webkit-font-smoothing:antialiased;-moz-osx-font-smoothing:grayscale}`,
+    // The glyphs are no text: screen readers must not read them out.
+    `@supports (content:"a"/""){${icon}::before{content:var(--glyph)/""}}`,
     ...Object.entries(iconSizes).filter(([name]) => name.startsWith(font)).map(([name, style]) => `.${name}{${style}}`),
-    ...names.map((name, index) => `.${name}::before{content:"\\${codes[index].toString(16)}"}`),
+    ...names.map((name, index) => `.${name}{--glyph:"\\${codes[index].toString(16)}"}`),
   ].join('\n')
 }

@@ -1,0 +1,110 @@
+import { expect, test } from './fixture'
+
+const picked = (name: string) => ({ name, exact: true })
+
+test('whatever happens to a note shows wherever it is open, also after a lost connection', async ({ instance, signIn }) => {
+  const amy = await signIn('amy')
+  const { id } = instance.addNote({ by: 'amy', text: 'Tea is ready' })
+  await amy.goto(`/pruffs/${id}`)
+  const bob = await signIn('bob', { path: `/pruffs/${id}` })
+  const star = amy.locator('footer').getByRole('button').filter({ hasText: '1' })
+
+  await bob.getByRole('button', picked('Like')).click()
+  await expect(star).toBeVisible()
+
+  instance.dropSockets()
+  await expect.poll(() => instance.frames.filter(({ type }) => type === 'sr').length).toBeGreaterThanOrEqual(2)
+  await bob.getByRole('button', picked('Take back reaction')).click()
+  await expect(star).toBeHidden()
+
+  await amy.getByRole('button', picked('More!')).click()
+  await amy.getByRole('menuitem', picked('Delete')).click()
+  await amy.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await expect(bob.getByText('Tea is ready')).toBeHidden()
+})
+
+test('the keyboard alone opens a warning, reacts, echoes and comes back to the card', async ({ instance, signIn }) => {
+  const amy = await signIn('amy')
+  instance.addNote({ by: 'amy', text: 'Older' })
+  const { id } = instance.addNote({ by: 'amy', cw: 'Spoiler', text: 'It was the gardener' })
+  await amy.goto('/@amy')
+  const card = amy.locator(`[data-note-id="${id}"]`)
+
+  await card.focus()
+  await amy.keyboard.press('s')
+  await expect(card.getByText('It was the gardener')).toBeVisible()
+
+  await amy.keyboard.press('q')
+  await amy.getByRole('menuitem', picked('Echo')).press('Enter')
+  await expect.poll(() => instance.requests.some(({ endpoint }) => endpoint === 'notes/create')).toBe(true)
+
+  await card.focus()
+  await amy.keyboard.press('e')
+  await amy.getByPlaceholder('Search').fill('grinning')
+  await amy.keyboard.press('Enter')
+  await expect(card.getByRole('button', picked('Take back reaction'))).toBeVisible()
+  await expect(card).toBeFocused()
+
+  await amy.keyboard.press('m')
+  await expect(amy.getByRole('menuitem', picked('Copy link'))).toBeVisible()
+  await amy.keyboard.press('Escape')
+  await expect(card).toBeFocused()
+
+  await amy.keyboard.press('j')
+  await expect(amy.locator('[data-note-id]').filter({ hasText: 'Older' })).toBeFocused()
+})
+
+test('an echo that can\'t be taken back comes back with the reason', async ({ instance, signIn }) => {
+  const amy = await signIn('amy')
+  instance.addUser({ username: 'bob' })
+  const { id: renoteId } = instance.addNote({ by: 'bob', text: 'Look at this' })
+  instance.addNote({ by: 'amy', renoteId })
+  await amy.goto('/@amy')
+  instance.fail('notes/delete', { message: 'Too fast' })
+
+  await amy.getByText('Echoed by').locator('..').getByRole('button').click()
+  await amy.getByRole('menuitem', picked('Take back echo')).click()
+  await expect(amy.getByText('Too fast')).toBeVisible()
+  await expect(amy.getByText('Look at this')).toBeVisible()
+})
+
+test('a vote is asked for, sent and counted', async ({ instance, signIn }) => {
+  const amy = await signIn('amy')
+  const { id } = instance.addNote({ by: 'amy', text: 'Drink?', poll: { choices: ['Tea', 'Coffee'], multiple: false } })
+  await amy.goto(`/pruffs/${id}`)
+
+  await amy.getByRole('button', { name: 'Coffee' }).click()
+  await amy.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await expect(amy.getByRole('button', { name: /Coffee.*1 votes/ })).toBeVisible()
+  await expect(amy.getByText('1 votes in total · Voted')).toBeVisible()
+})
+
+test('a visitor reads, and is asked to sign in where an account is needed', async ({ instance, visit }) => {
+  instance.addUser({ username: 'amy' })
+  const { id } = instance.addNote({ by: 'amy', text: 'Hello world' })
+  const page = await visit({ path: `/pruffs/${id}` })
+
+  await page.getByRole('button', picked('More!')).click()
+  await expect(page.getByRole('menuitem')).toHaveText(['Copy contents', 'Copy link'])
+  await page.keyboard.press('Escape')
+  await page.getByRole('button', picked('Like')).click()
+  await expect(page.getByLabel('Password')).toBeVisible()
+  expect(instance.requests.some(({ endpoint }) => endpoint === 'notes/reactions/create')).toBe(false)
+})
+
+test('selecting a sentence doesn\'t open the note, a click beside it does', async ({ instance, signIn }) => {
+  const amy = await signIn('amy')
+  const { id } = instance.addNote({ by: 'amy', text: 'One sentence to copy' })
+  await amy.goto('/@amy')
+  const text = amy.getByText('One sentence to copy')
+
+  const { x, y, height } = (await text.boundingBox())!
+  await amy.mouse.move(x + 2, y + height / 2)
+  await amy.mouse.down()
+  await amy.mouse.move(x + 80, y + height / 2)
+  await amy.mouse.up()
+  expect(await amy.evaluate(() => getSelection()?.toString())).toContain('One')
+  await expect(amy).toHaveURL(/@amy/)
+  await text.click()
+  await expect(amy).toHaveURL(new RegExp(`/pruffs/${id}`))
+})
