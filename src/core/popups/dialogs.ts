@@ -184,11 +184,11 @@ export function cropImage(file: DriveFile, { aspectRatio }: { aspectRatio: numbe
 // ---- Windows and menus
 
 export function openPageWindow(path: string): void {
-  openPopup(laterComponent('OvPageWindow'), { initialPath: path }, {}, 'closed')
+  openPopup(() => import('@/shells/windows/OvPageWindow.vue'), { initialPath: path }, {}, 'closed')
 }
 
 export function openModalPageWindow(path: string): void {
-  openPopup(laterComponent('OvModalPageWindow'), { initialPath: path }, {}, 'closed')
+  openPopup(() => import('@/shells/windows/OvModalPageWindow.vue'), { initialPath: path }, {}, 'closed')
 }
 
 /** Resolves when the dialog has closed. */

@@ -1,8 +1,7 @@
 import type { AsyncComponentLoader, Component } from 'vue'
 import { defineAsyncComponent } from 'vue'
+import PageLoadError from './PageLoadError.vue'
 import PageLoading from './PageLoading.vue'
-
-const PageLoadError = defineAsyncComponent(() => import('./PageLoadError.vue'))
 
 const loaders = new WeakMap<Component, AsyncComponentLoader>()
 

@@ -1,6 +1,6 @@
-import type { InjectionKey, Ref } from 'vue'
+import type { ComputedRef, InjectionKey, Ref } from 'vue'
 import type { UserLite } from '../api/records/user'
-import { inject, isRef, onActivated, onMounted, provide, shallowRef } from 'vue'
+import { computed, inject, isRef, onActivated, onMounted, provide, shallowRef } from 'vue'
 
 /** What a page tells the layout or window that shows it. */
 export interface PageMetadata {
@@ -42,6 +42,14 @@ export function declarePageMetadata(metadata: PageMetadata | PageMetadataRef): v
 /** For whoever shows pages, while it is set up. Keep the reference: the page changes what it holds. */
 export function setPageMetadataReceiver(receive: (metadata: PageMetadataRef) => void): void {
   provide(receiverKey, receive)
+}
+
+/** For whoever shows pages, while it is set up: what the shown page says about itself, also when it changes that later. */
+export function useShownPageMetadata(): ComputedRef<PageMetadata | null | undefined> {
+  // In a record, so that a page that returns from the cache with the reference of before counts as news.
+  const received = shallowRef<{ reference: PageMetadataRef }>()
+  setPageMetadataReceiver(reference => received.value = { reference })
+  return computed(() => received.value?.reference.value)
 }
 
 /** The metadata of the page around the calling component. */

@@ -1,5 +1,8 @@
+import { $i } from '../account/account'
 import { clientVersion } from '../client'
+import { openPopup } from '../popups/popupLayer'
 import { appLocalStorage } from '../storage'
+import { $store } from '../stores/preferences'
 
 /** Remembers the version of the client, and gives the one of the last start. */
 export function noteVersion(): string | null {
@@ -10,4 +13,18 @@ export function noteVersion(): string | null {
     appLocalStorage.removeItem('theme')
   }
   return lastVersion
+}
+
+/** Tells of a newer version whoever wants to know. */
+export async function announceUpdate(lastVersion: string | null): Promise<void> {
+  if (!lastVersion || lastVersion === clientVersion || !$store.state.showUpdates || !$i)
+    return
+  try {
+    const { compareVersions } = await import('compare-versions')
+    if (compareVersions(clientVersion, lastVersion) > 0)
+      openPopup(() => import('@/dialogs/OvUpdated.vue'), {}, {}, 'closed')
+  }
+  catch (error) {
+    console.error('The versions can\'t be compared:', error)
+  }
 }

@@ -13,7 +13,7 @@ import { followBlurPreferences } from './blur'
 import { followAccount } from './followAccount'
 import { loadLayout } from './loadLayout'
 import { followLostConnections } from './lostConnection'
-import { noteVersion } from './noteVersion'
+import { announceUpdate, noteVersion } from './noteVersion'
 import { prepareDocument } from './prepareDocument'
 import { settleAccount, takeLoginId } from './settleAccount'
 
@@ -22,7 +22,7 @@ export async function startApp(): Promise<void> {
   console.info(`Pruffo v${clientVersion}`)
   reloadChannel.onmessage = ({ data }) => data ? location.assign(data) : location.reload()
 
-  noteVersion()
+  const lastVersion = noteVersion()
   const loginId = takeLoginId()
 
   // Whatever the first screen needs is asked for before anything waits.
@@ -39,6 +39,7 @@ export async function startApp(): Promise<void> {
   await colours
   createApp(await layout).mount(mountElement())
 
+  announceUpdate(lastVersion)
   onAppUrlOpen(url => mainRouter.push(new URL(url).pathname))
   onBackButton(canGoBack => canGoBack ? history.back() : void exitApp())
   followBlurPreferences()
