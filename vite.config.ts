@@ -14,7 +14,21 @@ export default defineConfig({
   define: { __CLIENT_VERSION__: JSON.stringify(manifest.version) },
   // Settings that are fixed when the client is built; src/core/buildSettings.ts reads them.
   envPrefix: ['INSTANCE_URL', 'PRUFFO_'],
-  build: { target: 'es2022', chunkSizeWarningLimit: 900 },
+  build: {
+    target: 'es2022',
+    chunkSizeWarningLimit: 900,
+    rolldownOptions: {
+      output: {
+        codeSplitting: {
+          // Left alone, the first screen would come in eighty pieces.
+          groups: [
+            { name: 'start', tags: ['$initial'], priority: 2 },
+            { name: 'home', test: /UniversalLayout\.vue|TimelinePage\.vue/, priority: 1 },
+          ],
+        },
+      },
+    },
+  },
   server: {
     port: 5173,
     proxy: Object.fromEntries(
