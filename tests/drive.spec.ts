@@ -1,0 +1,127 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './fixture'
+
+const textFile = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) })
+const upload = (page: Page, ...names: string[]) => page.locator('input[type=file]').setInputFiles(names.map(textFile))
+const file = (page: Page, name: string) => page.getByRole('button', { name })
+async function driveMenu(page: Page, item: string) {
+  await page.getByRole('button', { name: 'Menu' }).last().click()
+  await page.getByRole('menuitem', { name: item }).click()
+}
+
+async function createFolder(page: Page, name: string) {
+  await driveMenu(page, 'Create a folder')
+  await page.getByRole('dialog').getByRole('textbox').fill(name)
+  await page.keyboard.press('Enter')
+  await expect(file(page, name)).toBeVisible()
+}
+
+test('files are uploaded, sorted into folders and deleted, and another window follows', async ({ signIn }) => {
+  const page = await signIn('amy', { path: '/my/drive' })
+  const other = await signIn('amy', { path: '/my/drive' })
+  await expect(page.getByText('Your Drive is empty')).toBeVisible()
+
+  await upload(page, 'one.txt', 'two.txt')
+  await expect(file(other, 'one.txt')).toBeVisible()
+  await createFolder(page, 'Texts')
+  await expect(file(other, 'Texts')).toBeVisible()
+
+  await file(page, 'one.txt').dragTo(file(page, 'Texts'))
+  for (const window of [page, other])
+    await expect(file(window, 'one.txt')).toBeHidden()
+
+  await file(page, 'Texts').click()
+  await expect(page).toHaveTitle(/Texts/)
+  await expect(file(page, 'one.txt')).toBeVisible()
+  await expect(file(page, 'two.txt')).toBeHidden()
+
+  await driveMenu(page, 'Delete this folder')
+  await expect(page.getByText('Since this folder is not empty, it can not be deleted.')).toBeVisible()
+  await page.getByRole('button', { name: 'Got it!' }).click()
+
+  await file(page, 'one.txt').click()
+  await page.getByRole('menuitem', { name: 'Delete' }).click()
+  await page.getByRole('button', { name: 'OK' }).click()
+  await expect(page.getByText('This folder is empty')).toBeVisible()
+})
+
+test('a move that the server refuses puts the file back', async ({ instance, signIn }) => {
+  const page = await signIn('amy', { path: '/my/drive' })
+  await upload(page, 'one.txt')
+  await createFolder(page, 'Texts')
+  instance.fail('drive/files/update', { message: 'Not now.' })
+  await file(page, 'one.txt').dragTo(file(page, 'Texts'))
+  await expect(page.getByText('Not now.')).toBeVisible()
+  await page.getByRole('button', { name: 'Got it!' }).click()
+  await expect(file(page, 'one.txt')).toBeVisible()
+})
+
+test('every upload ends: with a file, or with a reason', async ({ instance, signIn }) => {
+  const page = await signIn('amy', { path: '/my/drive' })
+  const uploads = page.getByRole('progressbar')
+
+  const release = instance.hold('drive/files/create')
+  await upload(page, 'slow.txt', 'slower.txt')
+  await expect(uploads).toHaveCount(2)
+  release()
+  await expect(uploads).toHaveCount(0)
+  await expect(file(page, 'slower.txt')).toBeVisible()
+
+  for (const [failure, reason] of [
+    [{ id: 'd08dbc37-a6a9-463a-8c47-96c32ab5f064' }, 'Upload failed due to lack of Drive capacity.'],
+    [{ message: 'Too large.', code: 'TOO_LARGE', id: 'x1' }, 'Too large.'],
+  ] as const) {
+    instance.fail('drive/files/create', failure)
+    await upload(page, 'refused.txt')
+    await expect(page.getByRole('dialog')).toContainText(reason)
+    await page.getByRole('button', { name: 'Got it!' }).click()
+    await expect(page.getByRole('dialog')).toBeHidden()
+    await expect(uploads).toHaveCount(0)
+  }
+
+  await page.route('**/drive/files/create', route => route.abort())
+  await upload(page, 'lost.txt')
+  await expect(page.getByRole('dialog')).toContainText('Upload failed')
+  await expect(uploads).toHaveCount(0)
+})
+
+test('photos go up smaller, and as they are when people want it', async ({ instance, signIn }) => {
+  const page = await signIn('amy', { path: '/my/drive' })
+  const photo = await page.evaluate(async () => {
+    const canvas = document.createElement('canvas')
+    canvas.width = 4000
+    canvas.height = 3000
+    canvas.getContext('2d')!.fillRect(0, 0, 10, 10)
+    return canvas.toDataURL('image/jpeg').split(',')[1]
+  })
+  const photoFile = (name: string) => ({ name, mimeType: 'image/jpeg', buffer: Buffer.from(photo, 'base64') })
+
+  await page.locator('input[type=file]').setInputFiles(photoFile('small.jpg'))
+  await expect(file(page, 'small.jpg')).toBeVisible()
+  await page.getByRole('button', { name: 'Menu' }).last().click()
+  await page.getByText('Keep original image').click()
+  await page.keyboard.press('Escape')
+  await page.locator('input[type=file]').setInputFiles(photoFile('large.jpg'))
+  await expect(file(page, 'large.jpg')).toBeVisible()
+
+  const files = await instance.act('amy', 'drive/files', {})
+  expect(files.map(({ name, properties: { width, height } }) => [name, width, height])).toEqual([
+    ['large.jpg', 4000, 3000],
+    ['small.jpg', 2048, 1536],
+  ])
+})
+
+test('a long folder is listed page by page, and a failed listing can be tried again', async ({ instance, signIn }) => {
+  const page = await signIn('amy', { path: '/', preferences: { enableInfiniteScroll: false } })
+  for (let number = 1; number <= 33; number++)
+    await instance.act('amy', 'drive/folders/create', { name: `Folder ${number}` })
+
+  instance.fail('drive/folders')
+  await page.goto('/my/drive')
+  await page.getByRole('button', { name: 'Retry' }).click()
+  const folders = page.getByRole('button', { name: /^Folder/ })
+  await expect(folders).toHaveCount(30)
+  await page.getByRole('button', { name: 'Load more' }).click()
+  await expect(folders).toHaveCount(33)
+  await expect(page.getByRole('button', { name: 'Load more' })).toBeHidden()
+})
