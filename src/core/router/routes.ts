@@ -23,7 +23,7 @@ export const routes: RouteDefinition[] = [
   { path: '/user-info/:userId', component: unwritten },
   { path: '/instance-info/:host', component: unwritten },
   { path: '/settings', name: 'settings', component: lazyPage(() => import('@/settings/pages/SettingsPage.vue')), loginRequired: true, children: settingsRoutes },
-  { path: '/reset-password/:token?', component: unwritten },
+  { path: '/reset-password/:token?', component: lazyPage(() => import('@/auth/pages/ResetPasswordPage.vue')) },
   { path: '/signup-complete/:code', component: lazyPage(() => import('@/auth/pages/SignupCompletePage.vue')) },
   { path: '/announcements', component: unwritten },
   { path: '/about', component: unwritten, hash: 'initialTab' },

@@ -2,6 +2,7 @@ import type { UnreadFlags } from '../api/records/account'
 import { i18n } from '@/locales/i18n'
 import { $i, updateAccount } from '../account/account'
 import { signout } from '../account/signIn'
+import { isNativePlatform } from '../platform/platform'
 import { showAlert, showToast } from '../popups/dialogs'
 import { appLocalStorage } from '../storage'
 import { appStream } from '../stream/appStream'
@@ -40,4 +41,10 @@ export function followAccount(): void {
   main.on('readAllChannels', mark('hasUnreadChannel', false))
   main.on('readAllAnnouncements', mark('hasUnreadAnnouncement', false))
   main.on('myTokenRegenerated', () => signout())
+
+  if (isNativePlatform) {
+    import('../push/pushNotifications')
+      .then(push => push.registerPushNotifications())
+      .catch(error => console.error('Error registering push notifications:', error))
+  }
 }
