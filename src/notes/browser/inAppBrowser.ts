@@ -5,12 +5,19 @@ import { askConfirm } from '@/core/popups/dialogs'
 export interface InAppBrowserState {
   isOpen: boolean
   url: string | null
-  /** the note that the address was opened from */
+  /** the note that the address was opened from: it stays in reach below the page */
   note: Note | null
+  /** Header and note give way to the page while it is read downwards. */
+  areBarsShown: boolean
 }
 
+const closed: InAppBrowserState = { isOpen: false, url: null, note: null, areBarsShown: true }
+
 export class InAppBrowserService {
-  private readonly state: InAppBrowserState = shallowReactive({ isOpen: false, url: null, note: null })
+  private readonly state = shallowReactive({ ...closed })
+  /** the history entry of the page below */
+  private entryBelow: string | undefined
+  private onceBack: (() => void) | undefined
 
   getState(): InAppBrowserState {
     return this.state
@@ -26,12 +33,40 @@ export class InAppBrowserService {
     return !canceled
   }
 
-  openUrl(url: string, note: Note | null = null, _noteElement?: HTMLElement | null): void {
-    Object.assign(this.state, { isOpen: true, url, note })
+  openUrl(url: string, note: Note | null = null): void {
+    if (!this.state.isOpen)
+      this.enterHistory()
+    Object.assign(this.state, { isOpen: true, url, note, areBarsShown: true })
   }
 
-  closeBrowser(): void {
-    Object.assign(this.state, { isOpen: false, url: null, note: null })
+  /** Resolves when the history is back at the page below. */
+  closeBrowser(): Promise<void> {
+    if (!this.state.isOpen)
+      return Promise.resolve()
+    Object.assign(this.state, closed)
+    return new Promise((resolve) => {
+      this.onceBack = resolve
+      // Links followed inside the frame have entries of their own, which a single step back would undo first.
+      if (this.entryBelow)
+        navigation.traverseTo(this.entryBelow)
+      else
+        history.back()
+    })
+  }
+
+  /** The page below gets a second entry, so that the next Back only closes the browser. */
+  private enterHistory(): void {
+    this.entryBelow = globalThis.navigation?.currentEntry?.key
+    history.pushState(history.state, '')
+    window.addEventListener('popstate', this.onBack, { capture: true, once: true })
+  }
+
+  /** To the router nothing has happened: the page below stays as it is. */
+  private readonly onBack = (event: PopStateEvent) => {
+    event.stopImmediatePropagation()
+    Object.assign(this.state, closed)
+    this.onceBack?.()
+    this.onceBack = undefined
   }
 }
 
