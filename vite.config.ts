@@ -2,6 +2,7 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 import { emojiTable } from './build/emojiTable.ts'
+import { firstScreen } from './build/firstScreen.ts'
 import { hostPage } from './build/hostPage.ts'
 import { iconFonts } from './build/iconFonts.ts'
 import manifest from './package.json' with { type: 'json' }
@@ -9,7 +10,7 @@ import manifest from './package.json' with { type: 'json' }
 const instanceInDevelopment = process.env.DEV_INSTANCE ?? 'http://localhost:3000'
 
 export default defineConfig({
-  plugins: [vue(), hostPage(), iconFonts(), emojiTable()],
+  plugins: [vue(), hostPage(), firstScreen(), iconFonts(), emojiTable()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   define: { __CLIENT_VERSION__: JSON.stringify(manifest.version) },
   // Settings that are fixed when the client is built; src/core/buildSettings.ts reads them.
