@@ -23,9 +23,11 @@ export type PopupProps<S> = {
   MaybeRef<AllProps<S>[K]>
 }
 
-export type PopupEvents<S> = {
-  [K in keyof AllProps<S> as K extends keyof VNodeProps ? never : K extends `on${infer Event}` ? Uncapitalize<Event> : never]?:
-  AllProps<S>[K]
+// A conditional type, because the parameters of handlers get no types from a mapped one.
+export type PopupEvents<S> = S extends unknown ? EventsOf<AllProps<S>> : never
+
+type EventsOf<P> = {
+  [K in keyof P as K extends keyof VNodeProps ? never : K extends `on${infer Event}` ? Uncapitalize<Event> : never]?: P[K]
 }
 
 export interface PopupHandle {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { formatDateTime } from './dateTime'
+import { formatDatePattern, formatDateTime } from './dateTime'
 
 it.each([
   [new Date(2024, 2, 5, 9, 7, 3), 'yyyy-MM-dd HH-mm-ss', '2024-03-05 09-07-03'],
@@ -9,4 +9,14 @@ it.each([
   [new Date(2024, 2, 5), 'MMMM d', 'March 5'],
 ])('formats %s as %s', (date, format, text) => {
   expect(formatDateTime(date, format)).toBe(text)
+})
+
+it.each([
+  ['yyyy-MM-dd HH-mm-ss [{{number}}]', '2024-03-02 09-05-07 {{number}}'],
+  ['[my day] d. [{{month:long}} {{weekday:short}}]', 'my day 2. March Sat'],
+  ['[a] M [b[]c]', 'a 3 b[]c'],
+  ['[]d', '[]2'],
+  ['[{{month:wide}}]', '{{month:wide}}'],
+])('names a file by the pattern %s', (pattern, name) => {
+  expect(formatDatePattern(new Date(2024, 2, 2, 9, 5, 7), pattern)).toBe(name)
 })

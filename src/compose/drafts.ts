@@ -1,0 +1,67 @@
+import type { NoteContent, PostFormProps } from './noteContent'
+import { readStored, writeStored } from '@/core/storage'
+
+type Drafts = Record<string, { updatedAt: string, data: NoteContent } | undefined>
+
+/** Forms for the same purpose share a draft. */
+export function draftKey({ channel, renote, reply }: PostFormProps): string {
+  return (channel ? `channel:${channel.id}` : '')
+    + (renote ? `renote:${renote.id}` : reply ? `reply:${reply.id}` : 'note')
+}
+
+function readDrafts(): Drafts {
+  const drafts = readStored<Drafts>('drafts')
+  return drafts && typeof drafts === 'object' ? drafts : {}
+}
+
+export function readDraft(key: string): NoteContent | undefined {
+  const drafts = readDrafts()
+  const draft = Object.hasOwn(drafts, key) ? drafts[key]?.data : undefined
+  return draft && { ...draft, text: draft.text ?? '', files: (draft.files ?? []).filter(Boolean) }
+}
+
+export function writeDraft(key: string, data: NoteContent): void {
+  writeStored('drafts', { ...readDrafts(), [key]: { updatedAt: new Date().toISOString(), data } })
+}
+
+export function deleteDraft(key: string): void {
+  const { [key]: _, ...others } = readDrafts()
+  writeStored('drafts', others)
+}
+
+/** Saves a draft a moment after a change: all drafts are one entry, too big to write with every key press. */
+export class DraftSaver {
+  private timer: ReturnType<typeof setTimeout> | undefined
+
+  constructor(private readonly key: string, private readonly content: () => NoteContent) {
+    document.addEventListener('visibilitychange', this.flush)
+    window.addEventListener('pagehide', this.flush)
+  }
+
+  schedule(): void {
+    this.timer ??= setTimeout(this.flush, 300)
+  }
+
+  flush = (): void => {
+    if (this.timer === undefined)
+      return
+    this.cancel()
+    writeDraft(this.key, this.content())
+  }
+
+  delete(): void {
+    this.cancel()
+    deleteDraft(this.key)
+  }
+
+  stop(): void {
+    this.flush()
+    document.removeEventListener('visibilitychange', this.flush)
+    window.removeEventListener('pagehide', this.flush)
+  }
+
+  private cancel() {
+    clearTimeout(this.timer)
+    this.timer = undefined
+  }
+}

@@ -1,0 +1,90 @@
+import type { PollBody } from '@/core/api/endpoints/notes'
+import type { DriveFile } from '@/core/api/records/drive'
+import type { Note } from '@/core/api/records/note'
+import type { UserLite } from '@/core/api/records/user'
+import type { NoteVisibility } from '@/core/api/vocabularies'
+import punycode from 'punycode/'
+import { $store } from '@/core/stores/preferences'
+
+export interface PostFormProps {
+  reply?: Note | null
+  /** the note that is quoted */
+  renote?: Note | null
+  channel?: { id: string, name: string } | null
+  /** the text begins with a mention of this user */
+  mention?: UserLite
+  /** a direct note to this user */
+  specified?: UserLite
+  initialText?: string
+  initialVisibility?: NoteVisibility
+  initialFiles?: DriveFile[]
+  initialLocalOnly?: boolean
+  initialVisibleUsers?: UserLite[]
+  /** a deleted note that is written anew */
+  initialNote?: Note
+  /** no draft is restored */
+  instant?: boolean
+  /** part of a page, and so without a cancel button */
+  fixed?: boolean
+  autofocus?: boolean
+  user?: UserLite
+}
+
+/** What a note is made of while it is written; its draft keeps just this. */
+export interface NoteContent {
+  text: string
+  useCw: boolean
+  cw: string | null
+  visibility: NoteVisibility
+  localOnly: boolean
+  files: DriveFile[]
+  poll: PollBody | null
+}
+
+/** What a form begins with, from what it was opened for and the preferences. */
+export function firstContent({ reply, channel, mention, specified, ...props }: PostFormProps): NoteContent {
+  const { rememberNoteVisibility, keepCw, visibility, localOnly, defaultNoteVisibility, defaultNoteLocalOnly } = $store.state
+  const content: NoteContent = {
+    text: mention ? `${mentionOf(mention)} ` : props.initialText ?? '',
+    useCw: false,
+    cw: null,
+    visibility: props.initialVisibility ?? (rememberNoteVisibility ? visibility : defaultNoteVisibility),
+    localOnly: props.initialLocalOnly ?? (rememberNoteVisibility ? localOnly : defaultNoteLocalOnly),
+    files: props.initialFiles ?? [],
+    poll: null,
+  }
+  if (channel)
+    Object.assign(content, { visibility: 'public', localOnly: true })
+  if (reply && reply.visibility !== 'public')
+    content.visibility = reply.visibility
+  if (specified)
+    content.visibility = 'specified'
+  if (keepCw && reply?.cw)
+    Object.assign(content, { useCw: true, cw: reply.cw })
+  return content
+}
+
+/** A deleted note as the content of a new one. */
+export function contentOf({ text, files, cw, poll, visibility, localOnly }: Note): NoteContent {
+  return {
+    text: text ?? '',
+    useCw: cw !== null,
+    cw,
+    visibility,
+    localOnly,
+    files,
+    poll: poll
+      ? {
+          choices: poll.choices.map(choice => choice.text),
+          multiple: poll.multiple,
+          expiresAt: poll.expiresAt ? Date.parse(poll.expiresAt) : null,
+          expiredAfter: poll.expiredAfter,
+        }
+      : null,
+  }
+}
+
+/** As it is written in a text: only an ASCII host is read as part of a mention. */
+export function mentionOf({ username, host }: Pick<UserLite, 'username' | 'host'>): string {
+  return host ? `@${username}@${punycode.toASCII(host)}` : `@${username}`
+}

@@ -1,0 +1,31 @@
+import type { NoteDraftBody } from '@/core/api/endpoints/notes'
+import type { UserLite } from '@/core/api/records/user'
+import { belongsHere, findStoredAccount } from '@/core/account/storedAccounts'
+import { apiRequest } from '@/core/api/request'
+import { deepCopy } from '@/core/deepCopy'
+import { notePostInterruptors } from '@/core/stores/pluginHooks'
+import { i18n } from '@/locales/i18n'
+
+/** Posts a note, as another stored account if one is given, and returns what was sent after the plugins had their say. */
+export async function sendNote(body: NoteDraftBody, account: UserLite | null): Promise<NoteDraftBody> {
+  for (const { handler } of notePostInterruptors) {
+    try {
+      body = await handler(deepCopy(body) as Record<string, unknown>) as NoteDraftBody
+    }
+    catch (error) {
+      console.error('A plugin has stopped the note:', error)
+      // eslint-disable-next-line no-throw-literal -- it is the plugin that tells people why, if anybody
+      throw undefined
+    }
+  }
+  await apiRequest('notes/create', body, account ? await credentialOf(account) : undefined)
+  return body
+}
+
+/** Under another name, or to a server that didn't give the credential, nothing goes out. */
+async function credentialOf(account: UserLite): Promise<string> {
+  const stored = await findStoredAccount(account.id)
+  if (!stored || !belongsHere(stored))
+    throw new Error(i18n.ts.failedToFetchAccountInformation)
+  return stored.token
+}

@@ -1,0 +1,51 @@
+import type { NoteContent, PostFormProps } from './noteContent'
+import type { UserLite } from '@/core/api/records/user'
+import { computed, shallowRef } from 'vue'
+import { $i } from '@/core/account/account'
+import { apiRequest } from '@/core/api/request'
+import { parsedText } from '@/notes/markup/parsedText'
+import { extractMentions } from '@/notes/markup/parser/ofmApi'
+
+/** Who receives a direct note. */
+export function useRecipients({ initialVisibleUsers = [], reply, specified, initialNote }: PostFormProps, content: NoteContent) {
+  const recipients = shallowRef<UserLite[]>([])
+  const isRecipient = ({ username, host }: Pick<UserLite, 'username' | 'host'>) =>
+    recipients.value.some(user => user.username === username && user.host === host)
+
+  function addRecipient(user: UserLite) {
+    if (!isRecipient(user))
+      recipients.value = [...recipients.value, user]
+  }
+
+  function removeRecipient(user: UserLite) {
+    recipients.value = recipients.value.filter(other => other !== user)
+  }
+
+  async function addById(userIds: string[]) {
+    if (userIds.length)
+      (await apiRequest('users/show', { userIds })).forEach(addRecipient)
+  }
+
+  initialVisibleUsers.forEach(addRecipient)
+  if (specified)
+    addRecipient(specified)
+  if (reply?.visibility === 'specified' && reply.userId !== $i?.id)
+    addRecipient(reply.user)
+  const others = [reply, initialNote]
+    .flatMap(note => note?.visibility === 'specified' ? note.visibleUserIds ?? [] : [])
+    .filter(id => id !== $i?.id && !recipients.value.some(user => user.id === id))
+
+  /** Resolves when everybody is there that the form was opened for. */
+  const recipientsKnown = addById([...new Set(others)]).catch(error => console.warn('Recipients could not be looked up:', error))
+
+  const missingMentions = computed(() => content.visibility === 'specified'
+    ? extractMentions(parsedText(content.text)).filter(mention => !isRecipient(mention))
+    : [])
+
+  async function addMentionedRecipients() {
+    await Promise.all(missingMentions.value.map(({ username, host }) =>
+      apiRequest('users/show', { username, host: host ?? undefined }).then(addRecipient, () => {})))
+  }
+
+  return { recipients, addRecipient, removeRecipient, recipientsKnown, missingMentions, addMentionedRecipients }
+}
