@@ -14,6 +14,8 @@ export const buildSettings = {
   /** The hosts of the two captcha services' scripts; empty for the instance's own. */
   hcaptchaUrl: env.PRUFFO_HCAPTCHA_URL ?? 'https://js.hcaptcha.com',
   recaptchaUrl: env.PRUFFO_RECAPTCHA_URL ?? 'https://www.google.com',
+  /** The site of the service that the GIF search asks. */
+  gifSiteUrl: env.PRUFFO_GIF_SITE_URL ?? 'https://tenor.com',
   /** The channel where people share themes. */
   themeChannelId: env.PRUFFO_THEME_CHANNEL_ID,
   /** Where the help menu's documentation stands. */

@@ -9,7 +9,11 @@ import { showRefusal } from './driveActions'
  * Lets the server fetch a file. Resolves when it has agreed to; the file itself comes when it is there.
  * Rejects when the server refuses.
  */
-export async function uploadFromUrl(url: string, folderId?: string | null): Promise<{ file: Promise<DriveFile> }> {
+export async function uploadFromUrl(
+  url: string,
+  folderId?: string | null,
+  description?: { name: string, comment: string },
+): Promise<{ file: Promise<DriveFile> }> {
   const marker = String(Math.random())
   const connection = appStream.useChannel('main')
   const file = new Promise<DriveFile>((resolve) => {
@@ -21,7 +25,7 @@ export async function uploadFromUrl(url: string, folderId?: string | null): Prom
     })
   })
   try {
-    await apiRequest('drive/files/upload-from-url', { url, folderId: folderId ?? undefined, marker })
+    await apiRequest('drive/files/upload-from-url', { url, folderId: folderId ?? undefined, marker, ...description })
   }
   catch (error) {
     connection.dispose()

@@ -1,6 +1,7 @@
 import type { Ref } from 'vue'
 import type { DialogOptions, DialogResult, SelectGroup, SelectItem } from './dialogOptions'
 import type { PopupHandle } from './popupLayer'
+import type { PostFormProps } from '@/compose/noteContent'
 import type { Endpoint, Params, Result } from '@/core/api/endpoints'
 import type { DriveFile, DriveFolder } from '@/core/api/records/drive'
 import type { UserLite } from '@/core/api/records/user'
@@ -22,7 +23,7 @@ const waitingDialog = () => import('@/dialogs/OvWaitingDialog.vue')
 
 function openDialog<T>(options: DialogOptions): Promise<DialogResult<T>> {
   return new Promise((resolve) => {
-    openPopup(dialog, options, { done: (result: DialogResult) => resolve(result as DialogResult<T>) }, 'closed')
+    openPopup(dialog, options, { done: result => resolve(result as DialogResult<T>) }, 'closed')
   })
 }
 
@@ -103,7 +104,7 @@ export type FormResult<S extends FormSchema> = { canceled?: undefined, result: F
 export function askForm<const S extends FormSchema>(title: string, form: S): Promise<FormResult<S>> {
   return new Promise((resolve) => {
     openPopup(() => import('@/dialogs/OvFormDialog.vue'), { title, form }, {
-      done: (answer: object) => resolve(answer as FormResult<S>),
+      done: answer => resolve(answer as FormResult<S>),
     }, 'closed')
   })
 }
@@ -124,7 +125,7 @@ interface DriveItems {
 function pickDriveItems<T extends keyof DriveItems>(type: T, multiple: boolean): Promise<DriveItems[T][]> {
   return new Promise((resolve) => {
     openPopup(() => import('@/drive/OvDriveSelectDialog.vue'), { type, multiple }, {
-      done: (items?: unknown[]) => items && resolve(items as DriveItems[T][]),
+      done: items => items && resolve(items as DriveItems[T][]),
     }, 'closed')
   })
 }
@@ -158,15 +159,19 @@ export async function pickFiles(anchor: EventTarget | null, label?: string): Pro
 /** Gives a Unicode emoji, or a custom emoji's name between colons. */
 export function pickEmoji(anchor: EventTarget | null, options: { showPinned?: boolean, asReactionPicker?: boolean } = {}): Promise<string> {
   return new Promise((resolve) => {
-    openPopup(laterComponent('OvEmojiPickerDialog'), { src: anchor, ...options }, { done: resolve }, 'closed')
+    openPopup(() => import('@/notes/emoji/OvEmojiPickerDialog.vue'), { src: elementOf(anchor), ...options }, { done: resolve }, 'closed')
   })
 }
 
 /** Gives null when the picker was finished without a GIF. */
-export function pickGif(anchor: EventTarget | null, options: object = {}, onPicked?: (file: DriveFile) => void): Promise<DriveFile | null> {
+export function pickGif(
+  anchor: EventTarget | null,
+  options: { manualShowing?: boolean | null } = {},
+  onPicked?: (file: DriveFile) => void,
+): Promise<DriveFile | null> {
   return new Promise((resolve) => {
-    openPopup(laterComponent('PfGifPickerDialog'), { src: anchor, ...options }, {
-      done: (file?: DriveFile) => {
+    openPopup(() => import('@/compose/gifs/PfGifPickerDialog.vue'), { src: elementOf(anchor), ...options }, {
+      done: (file) => {
         if (file)
           onPicked?.(file)
         resolve(file ?? null)
@@ -192,8 +197,8 @@ export function openModalPageWindow(path: string): void {
 }
 
 /** Resolves when the dialog has closed. */
-export function openPostFormDialog(props: Record<string, unknown> = {}): Promise<void> {
-  return untilClosed(closed => openPopup(laterComponent('OvPostFormDialog'), props, { closed }))
+export function openPostFormDialog(props: PostFormProps & { animation?: boolean } = {}): Promise<void> {
+  return untilClosed(closed => openPopup(() => import('@/compose/OvPostFormDialog.vue'), props, { closed }))
 }
 
 export interface MenuOptions {
@@ -206,7 +211,7 @@ export interface MenuOptions {
 export function openPopupMenu(items: MenuItem[] | Ref<MenuItem[]>, anchor?: EventTarget | null, options: MenuOptions = {}): Promise<void> {
   return untilClosed(closed => openPopup(() => import('@/ui/menus/OvPopupMenu.vue'), {
     items,
-    src: anchor instanceof HTMLElement ? anchor : null,
+    src: elementOf(anchor),
     ...options,
   }, { closed }))
 }
@@ -215,6 +220,10 @@ export function openContextMenu(items: MenuItem[] | Ref<MenuItem[]>, event: Mous
   // At once: when the menu has been loaded, the browser's own is long there.
   event.preventDefault()
   return untilClosed(closed => openPopup(() => import('@/ui/menus/OvContextMenu.vue'), { items, ev: event }, { closed }))
+}
+
+function elementOf(anchor: EventTarget | null | undefined): HTMLElement | null {
+  return anchor instanceof HTMLElement ? anchor : null
 }
 
 function untilClosed(open: (closed: () => void) => Promise<PopupHandle>): Promise<void> {

@@ -38,7 +38,7 @@ export const routes: RouteDefinition[] = [
   { path: '/invite/:code', component: unwritten },
   { path: '/search', component: unwritten, query: { q: 'query', channel: 'channel' } },
   { path: '/authorize-follow', component: unwritten, loginRequired: true },
-  { path: '/share', component: unwritten, loginRequired: true },
+  { path: '/share', component: lazyPage(() => import('@/compose/pages/SharePage.vue')), loginRequired: true },
   { path: '/api-console', component: unwritten, loginRequired: true },
   { path: '/ofm-cheat-sheet', component: lazyPage(() => import('@/notes/pages/ofm-cheat-sheet.vue')) },
   { path: '/scratchpad', component: unwritten },
