@@ -1,7 +1,6 @@
 import { $i } from '@/core/account/account'
 import { openPopup } from '@/core/popups/popupLayer'
 import { appStream } from '@/core/stream/appStream'
-import { playSound } from '@/ui/sounds/player'
 
 /** Shows and sounds what arrives while somebody is signed in, for as long as the page lives. */
 export function announceNotifications(): void {
@@ -13,6 +12,6 @@ export function announceNotifications(): void {
       appStream.send('readNotification', { id: notification.id })
       openPopup(() => import('@/notifications/OvNotificationToast.vue'), { notification }, {}, 'closed')
     }
-    playSound('notification')
+    import('@/ui/sounds/player').then(({ playSound }) => playSound('notification')).catch(error => console.warn('The sound could not be played:', error))
   })
 }

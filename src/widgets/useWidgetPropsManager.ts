@@ -1,0 +1,46 @@
+import type { WidgetInstance } from '@/core/stores/preferences'
+import type { FormSchema } from '@/dialogs/formSchema'
+import { onBeforeUnmount, onMounted, reactive, toRaw, watch } from 'vue'
+import { deepCopy } from '@/core/deepCopy'
+import { askForm } from '@/core/popups/dialogs'
+import { throttle } from '@/core/throttle'
+
+/** How long further changes of a widget's settings wait for the next save. */
+const savePeriod = 3000
+
+type Settings<S extends FormSchema> = { -readonly [K in keyof S]: S[K] extends { default?: infer T } ? T : never }
+
+/** The settings of one widget, for as long as it is shown: it changes them, and its host stores them. */
+export function useWidgetPropsManager<S extends FormSchema>(
+  name: string,
+  definition: S,
+  props: { widget?: WidgetInstance },
+  emit: (event: 'updateProps', data: Record<string, unknown>) => void,
+): { widgetProps: Settings<S>, save: () => void, configure: () => Promise<void> } {
+  const widgetProps = reactive<Record<string, unknown>>(deepCopy(toRaw(props.widget)?.data ?? {}))
+
+  watch(widgetProps, () => {
+    for (const [key, field] of Object.entries(definition)) {
+      // A stored null is a choice.
+      if (widgetProps[key] === undefined)
+        widgetProps[key] = field.default
+    }
+  }, { immediate: true, deep: true, flush: 'sync' })
+
+  const save = throttle(savePeriod, () => emit('updateProps', deepCopy(toRaw(widgetProps))))
+  // Once it's gone, nobody would hear it.
+  onBeforeUnmount(save.flush)
+  onMounted(() => window.addEventListener('pagehide', save.flush))
+  onBeforeUnmount(() => window.removeEventListener('pagehide', save.flush))
+
+  async function configure(): Promise<void> {
+    const current = Object.entries(definition).map(([key, field]) => [key, { ...field, default: widgetProps[key] }])
+    const { canceled, result } = await askForm(name, Object.fromEntries(current))
+    if (canceled)
+      return
+    Object.assign(widgetProps, result)
+    save()
+  }
+
+  return { widgetProps: widgetProps as Settings<S>, save, configure }
+}
