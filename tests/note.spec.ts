@@ -17,7 +17,7 @@ test('whatever happens to a note shows wherever it is open, also after a lost co
   await bob.getByRole('button', picked('Take back reaction')).click()
   await expect(star).toBeHidden()
 
-  await amy.getByRole('button', picked('More!')).click()
+  await amy.getByRole('article').getByRole('button', picked('More!')).click()
   await amy.getByRole('menuitem', picked('Delete')).click()
   await amy.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
   await expect(bob.getByText('Tea is ready')).toBeHidden()

@@ -24,10 +24,10 @@ export function useNoteCapture(view: LiveView): void {
     listen()
   const views = viewsByNote.get(id) ?? new Set()
   viewsByNote.set(id, views.add(view))
-  subscribe(id, view)
+  sendSoon('s', id)
 
   onUnmounted(() => {
-    appStream.send('un', { id })
+    sendSoon('un', id)
     views.delete(view)
     if (!views.size)
       viewsByNote.delete(id)
@@ -36,13 +36,20 @@ export function useNoteCapture(view: LiveView): void {
   })
 }
 
-function subscribe(id: string, { rootEl }: LiveView): void {
-  appStream.send(document.contains(rootEl.value ?? null) ? 'sr' : 's', { id })
+const waiting: { type: 's' | 'un', id: string }[] = []
+
+// Each frame holds the drawing up a little: a page of notes is drawn first, then they go out together.
+function sendSoon(type: 's' | 'un', id: string): void {
+  if (!waiting.length)
+    setTimeout(() => waiting.splice(0).forEach(frame => appStream.send(frame.type, { id: frame.id })))
+  waiting.push({ type, id })
 }
 
 // The server forgets its subscriptions with each lost connection.
 function subscribeAgain(): void {
-  viewsByNote.forEach((views, id) => views.forEach(view => subscribe(id, view)))
+  viewsByNote.forEach((views, id) => views.forEach(({ rootEl }) => {
+    appStream.send(document.contains(rootEl.value ?? null) ? 'sr' : 's', { id })
+  }))
 }
 
 function onNoteUpdated(update: Parameters<typeof applyNoteUpdate>[1]): void {

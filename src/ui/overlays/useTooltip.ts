@@ -1,5 +1,6 @@
 import type { ComponentPublicInstance, Ref } from 'vue'
 import { onUnmounted, ref, watch } from 'vue'
+import { watchPointer } from '@/core/input/pointerWatch'
 
 type MaybeElement = HTMLElement | ComponentPublicInstance | null | undefined
 
@@ -33,14 +34,9 @@ export function useTooltip(target: Readonly<Ref<MaybeElement>>, show: (showing: 
           show(showing = ref(true))
       }, delay)
     }
-    // Pointer events, because a touch is followed by imitated mouse events but by no second pointer.
-    element.addEventListener('pointerenter', enter, { passive: true })
-    element.addEventListener('pointerleave', leave, { passive: true })
-    element.addEventListener('click', hide, { passive: true })
+    const stop = watchPointer(element, { enter, leave, click: hide })
     onCleanup(() => {
-      element.removeEventListener('pointerenter', enter)
-      element.removeEventListener('pointerleave', leave)
-      element.removeEventListener('click', hide)
+      stop()
       leave()
     })
   }, { immediate: true, flush: 'post' })

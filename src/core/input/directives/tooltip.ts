@@ -1,6 +1,7 @@
 import type { ObjectDirective, Ref } from 'vue'
 import { ref } from 'vue'
 import { openPopup } from '@/core/popups/popupLayer'
+import { watchPointer } from '../pointerWatch'
 
 const directions = ['left', 'right', 'top', 'bottom'] as const
 
@@ -17,11 +18,19 @@ class Tooltip {
     public text: Text,
     private readonly modifiers: Partial<Record<Modifier, boolean>>,
   ) {
-    // Pointer events, because they end in every case: a finger that begins to scroll leaves as well.
-    element.addEventListener('pointerenter', () => this.schedule(this.show))
-    element.addEventListener('pointerleave', () => this.schedule(this.close))
-    element.addEventListener('click', this.close)
-    element.addEventListener('selectstart', event => event.preventDefault())
+    watchPointer(element, this)
+  }
+
+  enter() {
+    this.schedule(this.show)
+  }
+
+  leave() {
+    this.schedule(this.close)
+  }
+
+  click() {
+    this.close()
   }
 
   close = () => {
@@ -55,7 +64,15 @@ class Tooltip {
   }
 }
 
-const tooltips = new WeakMap<HTMLElement, Tooltip>()
+const tooltips = new WeakMap<Node, Tooltip>()
+
+// Whoever rests a finger on an element wants its tooltip, not its text.
+document.addEventListener('selectstart', (event) => {
+  for (let node = event.target as Node | null; node; node = node.parentNode) {
+    if (tooltips.has(node))
+      event.preventDefault()
+  }
+})
 
 /** A small text beside the element while the pointer rests on it; with the argument `dialog` a click shows it too. */
 export const vTooltip: ObjectDirective<HTMLElement, Text, Modifier, 'dialog'> = {

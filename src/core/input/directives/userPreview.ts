@@ -3,6 +3,7 @@ import type { UserLite } from '@/core/api/records/user'
 import { ref } from 'vue'
 import { laterComponent } from '@/core/popups/laterComponents'
 import { openPopup } from '@/core/popups/popupLayer'
+import { watchPointer } from '../pointerWatch'
 
 const delay = 500
 
@@ -11,25 +12,33 @@ class UserPreview {
   private isPointed = false
   private timer: number | undefined
   private checkTimer: number | undefined
+  private readonly unwatch: () => void
 
   constructor(private readonly element: HTMLElement, public user: UserLite | string) {
-    element.addEventListener('mouseover', this.scheduleShow)
-    element.addEventListener('mouseleave', this.scheduleClose)
-    element.addEventListener('click', this.close)
+    this.unwatch = watchPointer(element, this)
+  }
+
+  enter({ pointerType }: PointerEvent) {
+    // A finger that rests there means something else.
+    if (pointerType !== 'touch')
+      this.schedule(this.show)
+  }
+
+  leave() {
+    this.schedule(this.close)
+  }
+
+  click() {
+    this.close()
   }
 
   detach() {
-    this.element.removeEventListener('mouseover', this.scheduleShow)
-    this.element.removeEventListener('mouseleave', this.scheduleClose)
-    this.element.removeEventListener('click', this.close)
+    this.unwatch()
     clearInterval(this.checkTimer)
     // Somebody who is reading the preview keeps it until the pointer leaves it.
     if (!this.isPointed)
       this.close()
   }
-
-  private scheduleShow = () => this.schedule(this.show)
-  private scheduleClose = () => this.schedule(this.close)
 
   private schedule(action: () => void) {
     clearTimeout(this.timer)
@@ -47,7 +56,7 @@ class UserPreview {
       },
       mouseleave: () => {
         this.isPointed = false
-        this.scheduleClose()
+        this.leave()
       },
     }, 'closed')
     this.checkTimer = window.setInterval(() => {
