@@ -29,6 +29,11 @@ interface APIClientOptions {
   fetch?: typeof fetch
 }
 
+export interface RequestOptions {
+  /** The request outlives the page that sends it. */
+  keepalive?: boolean
+}
+
 /** Talks to one server as one account. The app's own requests go through `apiRequest`. */
 export class APIClient {
   readonly origin: string
@@ -46,6 +51,7 @@ export class APIClient {
     endpoint: E,
     params?: P,
     credential: string | null | undefined = this.credential,
+    { keepalive = false }: RequestOptions = {},
   ): Promise<Result<E, P>> {
     const response = await this.fetch(`${this.origin}/api/${endpoint}`, {
       method: 'POST',
@@ -53,6 +59,7 @@ export class APIClient {
       body: JSON.stringify({ ...params, i: credential }),
       credentials: 'omit',
       cache: 'no-cache',
+      keepalive,
     })
     if (response.status === 204)
       return null as Result<E, P>
@@ -71,8 +78,9 @@ export function apiRequest<E extends Endpoint, P extends Params<E>>(
   endpoint: E,
   params?: P,
   credential?: string | null,
+  options?: RequestOptions,
 ): Promise<Result<E, P>> {
-  return client.request(endpoint, params, credential)
+  return client.request(endpoint, params, credential, options)
 }
 
 export { apiRequest as apiRequestWrapped }
