@@ -1,0 +1,46 @@
+import { expect, test } from './fixture'
+
+test('what happens to somebody shows at once, in every window, and is read once it is seen', async ({ instance, signIn }) => {
+  const page = await signIn('amy', { path: '/my/notifications' })
+  const other = await signIn('amy', { path: '/my/notifications' })
+  instance.addUser({ username: 'bob' })
+  await expect(page.getByText('No notifications')).toBeVisible()
+  await expect(other.getByText('No notifications')).toBeVisible()
+
+  const mine = instance.addNote({ by: 'amy', text: 'Mine.' })
+  await instance.act('bob', 'notes/reactions/create', { noteId: mine.id, reaction: '🎉' })
+  await instance.act('bob', 'notes/create', { text: 'An answer.', replyId: mine.id })
+  for (const window of [page, other]) {
+    await expect(window.locator('article', { hasText: 'An answer.' })).toBeVisible()
+    await expect(window.locator('.notification.full', { hasText: 'Mine.' })).toBeVisible()
+  }
+  await expect.poll(async () => (await instance.act('amy', 'i/notifications', { limit: 10 })).every(({ isRead }) => isRead)).toBe(true)
+})
+
+test('a refused answer to a follow request is told, and can be given again', async ({ instance, signIn }) => {
+  const page = await signIn('amy', { path: '/my/notifications', profile: { isLocked: true } })
+  const { user } = instance.addUser({ username: 'bob' })
+  await instance.act('bob', 'following/create', { userId: instance.signIn('amy')!.user.id })
+  const accept = page.getByRole('button', { name: 'Accept' })
+
+  instance.fail('following/requests/accept', { message: 'Not now.' })
+  await accept.click()
+  await expect(page.getByText('Not now.')).toBeVisible()
+  await page.getByRole('button', { name: /ok|got it/i }).click()
+  await accept.click()
+  await expect(accept).toBeHidden()
+  await expect.poll(() => instance.requests.filter(({ endpoint, body }) => endpoint === 'following/requests/accept' && body.userId === user.id).length).toBe(2)
+})
+
+test('the list can be narrowed to one type', async ({ instance, signIn }) => {
+  const page = await signIn('amy', { path: '/my/notifications' })
+  instance.addUser({ username: 'bob' })
+  await instance.act('bob', 'notes/create', { text: 'Hello @amy!' })
+  await instance.act('bob', 'following/create', { userId: instance.signIn('amy')!.user.id })
+  await expect(page.getByText('followed you')).toBeVisible()
+
+  await page.getByRole('button', { name: 'Filter' }).click()
+  await page.getByRole('menuitem', { name: 'Mentions' }).click()
+  await expect(page.getByText('Hello')).toBeVisible()
+  await expect(page.getByText('followed you')).toBeHidden()
+})

@@ -1,0 +1,101 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './fixture'
+
+const timeline = 'pruffs/recommended-timeline'
+
+/** Where the first card in view stands, and what it says. */
+function inView(page: Page) {
+  return page.evaluate(() => {
+    const card = [...document.querySelectorAll('article')].find(card => card.getBoundingClientRect().top > 100)!
+    return [card.textContent, Math.round(card.getBoundingClientRect().top)]
+  })
+}
+
+test('a timeline grows while it is read, moves nothing that is being read, and can be read to its end', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  for (let number = 1; number <= 75; number++)
+    instance.addNote({ by: 'bob', text: `Note ${number}.` })
+  const page = await signIn('amy')
+  const cards = page.locator('article')
+  await expect(cards.first()).toContainText('Note 75.')
+
+  instance.addNote({ by: 'bob', text: 'Live on top.' })
+  await expect(cards.first()).toContainText('Live on top.')
+
+  // A page that fails is asked for again when somebody wants it.
+  instance.fail(timeline)
+  await page.mouse.move(640, 600)
+  await page.mouse.wheel(0, 20_000)
+  await page.getByRole('button', { name: 'Load more' }).click()
+  await expect(cards).toHaveCount(41)
+
+  const before = await inView(page)
+  for (const text of ['First held back.', 'Second held back.'])
+    instance.addNote({ by: 'bob', text })
+  const news = page.getByRole('button', { name: 'There are new pruffs!' })
+  await expect(news).toBeVisible()
+  expect(await inView(page)).toEqual(before)
+
+  await expect(async () => {
+    await page.mouse.wheel(0, 20_000)
+    await expect(page.getByText('Note 1.', { exact: true })).toBeVisible({ timeout: 500 })
+  }).toPass()
+  const texts = await cards.allTextContents()
+  expect(texts.map(text => Number(/Note (\d+)\./.exec(text)?.[1] ?? 76))).toEqual(Array.from({ length: 76 }, (_, index) => 76 - index))
+
+  await news.click()
+  await expect(cards.first()).toContainText('Second held back.')
+  await expect(cards.nth(1)).toContainText('First held back.')
+  await expect(news).toBeHidden()
+})
+
+test('a note that comes while the first page is under way stands there once', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  instance.addNote({ by: 'bob', text: 'Old.' })
+  const release = instance.hold(timeline)
+  const page = await signIn('amy')
+  await expect.poll(() => instance.requests.some(({ endpoint }) => endpoint === timeline)).toBe(true)
+  await expect.poll(() => instance.frames.some(frame => JSON.stringify(frame).includes('hybridTimeline'))).toBe(true)
+  instance.addNote({ by: 'bob', text: 'New.' })
+  release()
+  await expect(page.locator('article')).toHaveText([/New\./, /Old\./])
+})
+
+test('the chosen timeline is the one that opens next time', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  instance.addNote({ by: 'bob', text: 'By somebody else.' })
+  const page = await signIn('amy')
+  await expect(page.getByText('By somebody else.')).toBeVisible()
+  await page.getByRole('tab', { name: 'Following' }).click()
+  await expect(page.getByText('No pruffs')).toBeVisible()
+  await page.reload()
+  await expect(page.getByRole('tab', { name: 'Following' })).toHaveAttribute('aria-selected', 'true')
+  await expect(page.getByText('No pruffs')).toBeVisible()
+})
+
+test('swiping leads to the neighbouring timeline, scrolling and pulling do not', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  for (let number = 1; number <= 10; number++)
+    instance.addNote({ by: 'bob', text: `Note ${number}.` })
+  const page = await signIn('amy', { viewport: { width: 375, height: 800 }, hasTouch: true, isMobile: true, userAgent: 'Android Mobile' })
+  await expect(page.getByText('Note 10.', { exact: true })).toBeVisible()
+  const client = await page.context().newCDPSession(page)
+  async function drag(byX: number, byY: number) {
+    await client.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: 250, y: 300 }] })
+    for (let step = 1; step <= 10; step++)
+      await client.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: [{ x: 250 + byX * step / 10, y: 300 + byY * step / 10 }] })
+    await client.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  }
+  const social = page.getByRole('tab', { name: 'Social' })
+
+  const requests = () => instance.requests.filter(({ endpoint }) => endpoint === timeline).length
+  const before = requests()
+  await drag(20, 250)
+  await expect.poll(requests).toBe(before + 1)
+  await expect(social).toHaveAttribute('aria-selected', 'true')
+
+  await drag(-200, 20)
+  await expect(page.getByRole('tab', { name: 'Following' })).toHaveAttribute('aria-selected', 'true')
+  await drag(200, 20)
+  await expect(social).toHaveAttribute('aria-selected', 'true')
+})
