@@ -77,7 +77,7 @@ export function serveAddress(world: World, request: IncomingMessage, response: S
   if (path === '/url')
     return sendJson(request, response, 200, summaryOf(world, searchParams.get('url') ?? ''))
 
-  const file = fileIn(client, path) ?? fileIn(ownFiles, path)
+  const file = fileIn(client, path) ?? fileIn(ownFiles, path) ?? (world.folder ? fileIn(world.folder, path) : undefined)
   if (file)
     return sendFile(file, path.startsWith('/assets/'))
   const page = fileIn(client, 'index.html')

@@ -37,6 +37,8 @@ export interface InstanceOptions {
   /** what the instance says about itself, where it differs from the usual */
   meta?: Partial<InstanceMeta>
   database?: Database
+  /** a folder whose files it serves besides its own */
+  folder?: string
   onMail?: (mail: Mail) => void
 }
 
@@ -64,6 +66,7 @@ export async function startInstance(options: InstanceOptions = {}) {
     db,
     stream,
     meta: instanceMeta(options.meta),
+    folder: options.folder ?? null,
     mails: [],
     sendMail(mail) {
       world.mails.push(mail)

@@ -16,6 +16,7 @@ export interface World {
   db: Database
   stream: Stream
   meta: InstanceMeta
+  folder: string | null
   mails: Mail[]
   sendMail: (mail: Mail) => void
 }

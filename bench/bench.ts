@@ -1,0 +1,103 @@
+import type { Browser, CDPSession, Page } from '@playwright/test'
+import type { Instance } from '../instance'
+
+/** One line of the table. Times are milliseconds, sizes kilobytes. */
+export interface Result {
+  what: string
+  client: number
+  /** the yardstick: a bare page, or the same with less to do */
+  yardstick?: number
+  unit: string
+  /** what the ratio, or without a yardstick the value itself, should stay within */
+  most?: number
+  least?: number
+}
+
+export interface Bench {
+  instance: Instance
+  /** Opens an address as the signed-in reader, in a browser profile of its own unless one is given. */
+  open: (path: string, options?: OpenOptions) => Promise<OpenPage>
+}
+
+export interface OpenOptions {
+  /** how many times slower the processor is */
+  slowdown?: number
+  from?: OpenPage
+}
+
+export interface OpenPage {
+  page: Page
+  devtools: CDPSession
+  close: () => Promise<void>
+}
+
+export type Measure = (bench: Bench) => Promise<Result[]>
+
+export const noteCard = '[data-note-id]'
+
+export function median(values: number[]): number {
+  return [...values].sort((a, b) => a - b)[Math.floor(values.length / 2)]!
+}
+
+/** Runs both in turn, so that whatever else the machine does touches both. */
+export async function inTurn(times: number, client: () => Promise<number>, yardstick: () => Promise<number>) {
+  const results: Record<'client' | 'yardstick', number[]> = { client: [], yardstick: [] }
+  for (let run = 0; run < times; run++) {
+    results.client.push(await client())
+    results.yardstick.push(await yardstick())
+  }
+  return { client: median(results.client), yardstick: median(results.yardstick) }
+}
+
+export function benchOf(instance: Instance, browser: Browser): Bench {
+  const { user, credential } = instance.addUser({ username: 'reader', name: 'Reader' })
+  const stored = {
+    'panvex::base': { serverDisconnectedBehavior: 'nothing' },
+    'account': { ...user, token: credential, instanceUrl: instance.url },
+    'accounts': [{ id: user.id, token: credential, instanceUrl: instance.url }],
+  }
+  const localStorage = Object.entries(stored).map(([name, value]) => ({ name, value: JSON.stringify(value) }))
+
+  return {
+    instance,
+    async open(path, { slowdown = 1, from } = {}) {
+      const context = from?.page.context() ?? await browser.newContext({
+        baseURL: instance.url,
+        viewport: { width: 1280, height: 900 },
+        colorScheme: 'light',
+        storageState: { cookies: [], origins: [{ origin: instance.url, localStorage }] },
+      })
+      const page = await context.newPage()
+      // The compiler wraps named functions in this helper; in the page there is none.
+      await page.addInitScript('globalThis.__name = named => named')
+      await page.addInitScript(watchNotes, noteCard)
+      const devtools = await context.newCDPSession(page)
+      if (slowdown > 1)
+        await devtools.send('Emulation.setCPUThrottlingRate', { rate: slowdown })
+      await page.goto(path, { waitUntil: 'commit' })
+      return { page, devtools, close: () => from ? page.close() : context.close() }
+    },
+  }
+}
+
+/** Runs in each page from its start: remembers when the first and the tenth note stood on the screen. */
+function watchNotes(selector: string) {
+  performance.setResourceTimingBufferSize(20_000)
+  const seen = ((globalThis as any).seen = {} as Record<number, number>)
+  const look = () => {
+    const count = document.querySelectorAll(selector).length
+    for (const wanted of [1, 10]) {
+      if (count >= wanted)
+        seen[wanted] ??= performance.now()
+    }
+    if (!seen[10])
+      requestAnimationFrame(look)
+  }
+  requestAnimationFrame(look)
+}
+
+/** When the page had shown so many notes, in milliseconds since its navigation began. */
+export async function timeOfNotes({ page }: OpenPage, count: 1 | 10): Promise<number> {
+  const time = await page.waitForFunction(count => (globalThis as any).seen[count], count, { timeout: 60_000 })
+  return time.jsonValue()
+}

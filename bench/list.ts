@@ -1,0 +1,137 @@
+import type { Bench, Measure, OpenPage } from './bench'
+import { median, noteCard, timeOfNotes } from './bench'
+
+const few = 30
+const many = 600
+
+/** Scrolls to the end of the list until it holds so many notes; gives the time from each answer to its notes. */
+async function loadNotes({ page }: OpenPage, count: number): Promise<number[]> {
+  return page.evaluate(async ({ count, noteCard }) => {
+    const nextFrame = () => new Promise(requestAnimationFrame)
+    const held = () => document.querySelectorAll(noteCard).length
+    const times: number[] = []
+    while (held() < count) {
+      const before = held()
+      const asked = performance.now()
+      while (held() === before) {
+        window.scrollTo(0, document.documentElement.scrollHeight)
+        await nextFrame()
+      }
+      await nextFrame()
+      const answer = performance.getEntriesByType('resource').findLast(entry =>
+        entry.name.endsWith('-timeline') && entry.startTime > asked - 50) as PerformanceResourceTiming | undefined
+      if (answer)
+        times.push(performance.now() - answer.responseEnd)
+    }
+    return times
+  }, { count, noteCard })
+}
+
+async function openTimeline(bench: Bench, slowdown = 1): Promise<OpenPage> {
+  const opened = await bench.open('/', { slowdown })
+  await timeOfNotes(opened, 10)
+  return opened
+}
+
+export const paging: Measure = async (bench) => {
+  const opened = await openTimeline(bench)
+  await loadNotes(opened, few)
+  const early = median(await loadNotes(opened, few + 150))
+  await loadNotes(opened, many - 100)
+  const late = median(await loadNotes(opened, many + 100))
+  await opened.close()
+  return [{ what: `A further page with ${many} notes ÷ with ${few}`, client: late, yardstick: early, unit: 'ms', most: 1.2 }]
+}
+
+export const memory: Measure = async (bench) => {
+  const opened = await openTimeline(bench)
+  const before = await heapOf(opened)
+  await loadNotes(opened, many)
+  const after = await heapOf(opened)
+  await opened.close()
+  return [{ what: `Memory of ${many} notes above the first page`, client: after - before, unit: 'MB', most: 20 }]
+}
+
+async function heapOf({ devtools }: OpenPage): Promise<number> {
+  await devtools.send('HeapProfiler.collectGarbage')
+  const { usedSize } = await devtools.send('Runtime.getHeapUsage')
+  return usedSize / 1_000_000
+}
+
+export const scrolling: Measure = async bench => [
+  ...await scrollWith(bench, 1, { frames: 60, longFrames: 0 }),
+  ...await scrollWith(bench, 4, { frames: 40, longFrames: 3 }),
+]
+
+const distance = 20_000
+const seconds = 5
+
+async function scrollWith(bench: Bench, slowdown: number, target: { frames: number, longFrames: number }) {
+  const opened = await openTimeline(bench)
+  await loadNotes(opened, many)
+  await opened.page.evaluate(() => window.scrollTo(0, 0))
+  await opened.page.waitForTimeout(500)
+  await opened.devtools.send('Emulation.setCPUThrottlingRate', { rate: slowdown })
+  await opened.page.evaluate(() => {
+    const frames = ((globalThis as any).frames = [] as number[])
+    const tick = (time: number) => {
+      frames.push(time)
+      requestAnimationFrame(tick)
+    }
+    requestAnimationFrame(tick)
+  })
+  await opened.devtools.send('Input.synthesizeScrollGesture', {
+    x: 640,
+    y: 450,
+    yDistance: -distance,
+    speed: distance / seconds,
+    gestureSourceType: 'touch',
+    preventFling: true,
+  })
+  const times = await opened.page.evaluate(() => (globalThis as any).frames as number[])
+  await opened.close()
+  const gaps = times.slice(1).map((time, index) => time - times[index]!)
+  const processor = slowdown > 1 ? ', slow processor' : ''
+  return [
+    { what: `Frames a second while scrolling${processor}`, client: gaps.length / ((times.at(-1)! - times[0]!) / 1000), unit: '', least: target.frames * 0.98 },
+    { what: `Frames over 50 ms while scrolling${processor}`, client: gaps.filter(gap => gap > 50).length, unit: '', most: target.longFrames },
+  ]
+}
+
+export const liveNotes: Measure = async (bench) => {
+  const opened = await openTimeline(bench)
+  await loadNotes(opened, few)
+  const withFew = await timeOfLiveNote(bench, opened)
+  await loadNotes(opened, many)
+  const withMany = await timeOfLiveNote(bench, opened)
+  await opened.close()
+  return [{ what: `A live note with ${many} notes ÷ with ${few}`, client: withMany, yardstick: withFew, unit: 'ms', most: 1.5 }]
+}
+
+/** From the frame's arrival to the first frame drawn after the page has changed. */
+async function timeOfLiveNote({ instance }: Bench, { page }: OpenPage): Promise<number> {
+  const times: number[] = []
+  for (let run = 0; run < 9; run++) {
+    const measured = page.evaluate(() => new Promise<number>((resolve) => {
+      const parse = JSON.parse
+      let arrived = 0
+      JSON.parse = (text, ...rest) => {
+        if (!arrived && text.includes('a live note'))
+          arrived = performance.now()
+        return parse(text, ...rest)
+      }
+      const observer = new MutationObserver(() => {
+        if (!arrived)
+          return
+        observer.disconnect()
+        JSON.parse = parse
+        requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - arrived)))
+      })
+      observer.observe(document.body, { subtree: true, childList: true, characterData: true })
+    }))
+    await page.waitForTimeout(100)
+    instance.addNote({ by: 'person1', text: `a live note, number ${run}` })
+    times.push(await measured)
+  }
+  return median(times)
+}

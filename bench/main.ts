@@ -1,0 +1,56 @@
+// `npm run bench` measures how fast the client is, always against a yardstick in the same run.
+// `npm run bench -- start paging` runs only these.
+import type { Measure, Result } from './bench'
+import process from 'node:process'
+import { fileURLToPath } from 'node:url'
+import { chromium } from '@playwright/test'
+import { startInstance } from '../instance'
+import { findChromium } from '../scripts/chromium.mjs'
+import { benchOf } from './bench'
+import { liveNotes, memory, paging, scrolling } from './list'
+import { seedNotes } from './seeds'
+import { start, weight } from './start'
+
+const measures: Record<string, Measure> = { weight, start, paging, liveNotes, memory, scrolling }
+
+const chosen = process.argv.slice(2)
+const unknown = chosen.find(name => !Object.hasOwn(measures, name))
+if (unknown) {
+  console.error(`There is no measure "${unknown}". There are: ${Object.keys(measures).join(', ')}`)
+  process.exit(1)
+}
+
+const instance = await startInstance({ folder: fileURLToPath(new URL('pages', import.meta.url)) })
+seedNotes(instance)
+const browser = await chromium.launch({ executablePath: findChromium() })
+const bench = benchOf(instance, browser)
+
+console.log(line(['', 'client', 'yardstick', 'ratio', 'target']))
+for (const name of chosen.length ? chosen : Object.keys(measures)) {
+  try {
+    for (const result of await measures[name]!(bench))
+      console.log(rowOf(result))
+  }
+  catch (error) {
+    console.log(line([`${name} failed`, String(error).split('\n')[0]!]))
+    process.exitCode = 1
+  }
+}
+await browser.close()
+await instance.close()
+
+function rowOf({ what, client, yardstick, unit, most, least }: Result): string {
+  const compared = yardstick === undefined ? client : client / yardstick
+  const isMet = compared <= (most ?? Infinity) && compared >= (least ?? -Infinity)
+  const target = most === undefined ? `≥ ${round(least ?? 0)}` : `≤ ${round(most)}`
+  const amount = (value: number) => `${round(value)} ${unit}`.trim()
+  return line([what, amount(client), yardstick === undefined ? '' : amount(yardstick), yardstick === undefined ? '' : round(compared), `${target} ${isMet ? '✓' : '✗'}`])
+}
+
+function round(value: number): string {
+  return value >= 20 ? value.toFixed() : String(Number(value.toFixed(1)))
+}
+
+function line([what, ...cells]: string[]): string {
+  return what!.padEnd(52) + cells.map(cell => cell.padStart(12)).join('')
+}
