@@ -38,7 +38,7 @@ test('a visitor signs in with a password, and a refusal says why and keeps what 
     await passwordField(page).fill(secret)
     await submit(page)
     await expect(page.getByText(says, { exact: true })).toBeVisible()
-    await page.getByRole('button', { name: /OK|Got it/ }).click()
+    await page.getByRole('button', { name: 'Got it!' }).click()
     await expect(username(page)).toHaveValue(name)
     await expect(passwordField(page)).toHaveValue(secret)
   }
@@ -46,7 +46,7 @@ test('a visitor signs in with a password, and a refusal says why and keeps what 
   await username(page).fill('amy')
   await submit(page)
   await expectSignedIn(page, 'amy')
-  expect(await page.context().cookies()).toMatchObject([{ name: 'token', sameSite: 'Lax', path: '/' }])
+  await expect.poll(() => page.context().cookies()).toMatchObject([{ name: 'token', sameSite: 'Lax', path: '/' }])
 })
 
 test('two-factor sign-in asks for the code, also when the form was filled in at once', async ({ instance, visit }) => {
@@ -101,6 +101,19 @@ for (const usePasswordLessLogin of [false, true]) {
     await expectSignedIn(page, 'amy')
   })
 }
+
+test('an account that can\'t be fetched says so once, and leaves the visitor a visitor', async ({ instance, visit }) => {
+  instance.addUser({ username: 'amy', password })
+  const page = await visit()
+  await openForm(page, 'amy')
+  instance.fail('i', { message: 'The database sleeps' })
+  await submit(page)
+  await expect(page.getByText('The database sleeps')).toHaveCount(1)
+  await page.getByRole('button', { name: 'Got it!' }).click()
+  await expect(page.getByText('The database sleeps')).toBeHidden()
+  await expect(page.getByRole('button', { name: 'Sign In' })).toBeVisible()
+  expect(await storedAccount(page)).toBeNull()
+})
 
 test('closing the dialog on a page for members leads home', async ({ visit }) => {
   const page = await visit({ path: '/my/notifications' })

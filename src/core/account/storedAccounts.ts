@@ -1,5 +1,6 @@
-import { del, get, set } from 'idb-keyval'
+import { del, get, update } from 'idb-keyval'
 import { instanceUrl } from '../instance/address'
+import { appLocalStorage, readStored } from '../storage'
 
 /** An account that can be switched to without signing in again. */
 export interface StoredAccount {
@@ -10,26 +11,26 @@ export interface StoredAccount {
   instanceUrl?: string
 }
 
+const key = 'accounts'
+const adopted = adoptOldList().catch(error => console.error('The old list of accounts could not be moved:', error))
+
 /** The accounts stored on this device, in the order they were added. */
 export async function getAccounts(): Promise<StoredAccount[]> {
-  const accounts = await get<StoredAccount[]>('accounts')
-  return Array.isArray(accounts) ? accounts : []
+  await adopted
+  return listed(await get(key))
 }
 
 /** Adds an account of this server. One that is stored already keeps its old credential. */
 export async function addAccount(id: string, token: string): Promise<void> {
-  const accounts = await getAccounts()
-  if (!accounts.some(account => account.id === id))
-    await set('accounts', [...accounts, { id, token, instanceUrl }])
+  await adopted
+  await update(key, accounts => merged(accounts, [{ id, token, instanceUrl }]))
 }
 
 export async function removeAccount(id: string): Promise<void> {
-  const accounts = await getAccounts()
-  const others = accounts.filter(account => account.id !== id)
-  if (others.length)
-    await set('accounts', others)
-  else
-    await del('accounts')
+  await adopted
+  await update(key, accounts => listed(accounts).filter(account => account.id !== id))
+  if (!(await getAccounts()).length)
+    await del(key)
 }
 
 export async function findStoredAccount(id: string): Promise<StoredAccount | undefined> {
@@ -42,4 +43,21 @@ export async function findStoredAccount(id: string): Promise<StoredAccount | und
 /** A credential goes only to the server that gave it. */
 export function belongsHere(account: StoredAccount): boolean {
   return (account.instanceUrl ?? instanceUrl) === instanceUrl
+}
+
+/** Earlier versions kept the list in plain local storage. */
+async function adoptOldList(): Promise<void> {
+  const old = listed(readStored(key))
+  if (old.length)
+    await update(key, accounts => merged(accounts, old))
+  appLocalStorage.removeItem(key)
+}
+
+function merged(accounts: unknown, more: StoredAccount[]): StoredAccount[] {
+  const known = listed(accounts)
+  return [...known, ...more.filter(({ id }) => !known.some(account => account.id === id))]
+}
+
+function listed(accounts: unknown): StoredAccount[] {
+  return Array.isArray(accounts) ? accounts.filter(account => account?.id && account.token) : []
 }

@@ -1,0 +1,71 @@
+import type { Page } from '@playwright/test'
+import { startInstance } from '../instance'
+import { expect, test } from './fixture'
+
+const openAccountMenu = (page: Page) => page.getByRole('button', { name: 'Account' }).click()
+
+/** Everything that this browser still keeps for the client. */
+async function kept(page: Page): Promise<string> {
+  const stored = await page.evaluate(async () => {
+    const databases = await indexedDB.databases()
+    const values = await Promise.all(databases.map(({ name }) => new Promise((resolve) => {
+      const request = indexedDB.open(name!)
+      request.onsuccess = () => {
+        const [store] = request.result.objectStoreNames
+        request.result.transaction(store).objectStore(store).getAll().onsuccess = event => resolve((event.target as IDBRequest).result)
+      }
+    })))
+    return [{ ...localStorage }, values]
+  })
+  return JSON.stringify([stored, await page.context().cookies()])
+}
+
+test('after signing out the browser keeps no credential', async ({ instance, signIn }) => {
+  const amy = await signIn('amy')
+  const credential: string = await amy.evaluate(() => JSON.parse(localStorage.getItem('account')!).token)
+  await amy.context().addCookies([{ name: 'token', value: credential, url: instance.url }])
+  await openAccountMenu(amy)
+  await amy.getByRole('menuitem', { name: 'Sign Out' }).click()
+  await expect(amy.getByRole('button', { name: 'Sign Up' })).toBeVisible()
+  expect(await kept(amy)).not.toContain(credential)
+})
+
+test('people switch between their accounts, and signing out leads to the next one', async ({ instance, signIn }) => {
+  const bob = instance.addUser({ username: 'bob', name: 'Bob' })
+  const amy = await signIn('amy')
+  await amy.evaluate(account => localStorage.setItem('accounts', JSON.stringify([account])), {
+    id: bob.user.id,
+    token: bob.credential,
+    instanceUrl: instance.url,
+  })
+  await amy.reload()
+  const username = () => amy.evaluate(() => JSON.parse(localStorage.getItem('account')!).username).catch(() => null)
+
+  await openAccountMenu(amy)
+  await amy.getByRole('menuitem', { name: 'Bob' }).click()
+  await expect.poll(username).toBe('bob')
+  await openAccountMenu(amy)
+  await amy.getByRole('menuitem', { name: 'Sign Out' }).click()
+  await expect.poll(username).toBe('amy')
+})
+
+test('no server sees the credential of another one', async ({ instance, signIn }) => {
+  const other = await startInstance({ port: 0 })
+  const bob = other.addUser({ username: 'bob', name: 'Bob' })
+  const amy = await signIn('amy', { stored: { accounts: [{ id: bob.user.id, token: bob.credential, instanceUrl: other.url }] } })
+
+  await openAccountMenu(amy)
+  await amy.getByRole('menuitem', { name: 'Bob' }).click()
+  await expect(amy.getByText('Could not fetch account information')).toBeVisible()
+  await expect(amy.getByText(other.url)).toBeVisible()
+  await amy.getByRole('button', { name: 'Got it!' }).click()
+
+  await openAccountMenu(amy)
+  await amy.getByRole('menuitem', { name: 'Sign Out' }).click()
+  await expect(amy.getByRole('button', { name: 'Sign Up' })).toBeVisible()
+
+  expect(other.requests.map(({ endpoint, body }) => [endpoint, body.i])).toEqual(expect.arrayContaining([['users/show', bob.credential]]))
+  expect(other.requests.every(({ body }) => body.i === bob.credential)).toBe(true)
+  expect(JSON.stringify(instance.requests)).not.toContain(bob.credential)
+  await other.close()
+})
