@@ -3,6 +3,7 @@ import type { DriveFile } from '@/core/api/records/drive'
 import PhotoSwipe from 'photoswipe'
 import { claimZIndex } from '@/core/popups/popupLayer'
 import { safeWebAddress } from '@/core/text/links'
+import { i18n } from '@/locales/i18n'
 import 'photoswipe/style.css'
 import './photoViewer.css'
 
@@ -62,6 +63,7 @@ function addControls(viewer: PhotoSwipe): void {
     order: 9,
     isButton: true,
     tagName: 'a',
+    title: i18n.ts.download,
     html: '<svg class="pswp__icn" viewBox="0 0 32 32" aria-hidden="true"><path d="M20.5 14.3 17.1 18V10h-2.2v7.9l-3.4-3.6L10 16l6 6.1 6-6.1ZM23 23H9v2h14Z" /></svg>',
     onInit(element) {
       const link = element as HTMLAnchorElement

@@ -1,0 +1,23 @@
+import { expect, test } from './fixture'
+
+test.use({ instanceOptions: { sample: true } })
+
+test('pictures open over the page, and sensitive ones only when asked for', async ({ instance, signIn }) => {
+  const noteWith = (text: string) => instance.world.db.notes.find(note => note.text?.includes(text) ?? false)!.id
+  const amy = await signIn('amy', { path: `/notes/${noteWith('Four from last')}` })
+  await amy.getByRole('link', { name: 'lighthouse' }).click()
+  const viewer = amy.locator('.pswp')
+  await expect(viewer.getByText('3 / 4')).toBeVisible()
+  await expect(viewer.getByRole('link', { name: /download/i })).toHaveAttribute('href', /lighthouse|files/)
+  await amy.keyboard.press('ArrowRight')
+  await expect(viewer.getByText('4 / 4')).toBeVisible()
+  await amy.keyboard.press('Escape')
+  await expect(viewer).toHaveCount(0)
+
+  await amy.goto(`/notes/${noteWith('You were warned')}`)
+  await amy.getByRole('button', { name: /Show/ }).first().click()
+  const covers = amy.getByRole('button', { name: /NSFW/ })
+  await expect(covers).toHaveCount(2)
+  await covers.first().click()
+  await expect(covers).toHaveCount(1)
+})

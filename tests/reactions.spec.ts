@@ -1,0 +1,44 @@
+import { expect, test } from './fixture'
+
+test('reactions are chosen, replaced and taken back, and others see it at once', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'carol' })
+  const { id } = instance.addNote({ by: 'carol', text: 'Hello' })
+  await instance.act('carol', 'notes/reactions/create', { noteId: id, reaction: '😆' })
+  const [amy, bob] = [await signIn('amy', { path: `/notes/${id}` }), await signIn('bob', { path: `/notes/${id}` })]
+  const laughs = (page: typeof amy) => page.getByRole('button', { name: '😆', exact: false }).first()
+  const sent = () => instance.requests.map(({ endpoint }) => endpoint).filter(endpoint => /reactions\/(?:create|delete)/.test(endpoint))
+
+  await amy.getByRole('button', { name: 'Reaction' }).click()
+  await amy.getByPlaceholder('Search').fill('party popper')
+  await amy.getByPlaceholder('Search').press('Enter')
+  const party = bob.getByRole('button', { name: '🎉' })
+  await expect(party).toHaveText(/1/)
+
+  await laughs(amy).click()
+  await expect(party).toHaveCount(0)
+  await expect(laughs(bob)).toHaveText(/2/)
+  expect(sent()).toEqual(['notes/reactions/create', 'notes/reactions/delete', 'notes/reactions/create'])
+
+  instance.fail('notes/reactions/delete')
+  await laughs(amy).click()
+  await expect.poll(() => sent().length).toBe(4)
+  await laughs(amy).click()
+  await expect(laughs(bob)).toHaveText(/1/)
+  expect(sent().slice(3)).toEqual(['notes/reactions/delete', 'notes/reactions/delete'])
+
+  await laughs(bob).hover()
+  await expect(bob.getByRole('tooltip')).toContainText('carol')
+})
+
+test('a visitor sees who reacted, and changes nothing', async ({ instance, visit }) => {
+  instance.addUser({ username: 'carol' })
+  const { id } = instance.addNote({ by: 'carol', text: 'Hello' })
+  await instance.act('carol', 'notes/reactions/create', { noteId: id, reaction: '😆' })
+  const page = await visit({ path: `/notes/${id}` })
+  const reaction = page.getByRole('button', { name: '😆' })
+  await reaction.click()
+  await page.mouse.move(0, 0)
+  await reaction.hover()
+  await expect(page.getByRole('tooltip')).toContainText('carol')
+  expect(instance.requests.filter(({ endpoint }) => endpoint.startsWith('notes/reactions/'))).toEqual([])
+})
