@@ -4,6 +4,7 @@ import { followChosenTheme } from '@/themes/chosenTheme'
 import { clientVersion, reloadChannel } from '../client'
 import { exitApp, onAppUrlOpen, onBackButton } from '../platform/app'
 import { getDeviceLanguage } from '../platform/device'
+import { isNativePlatform } from '../platform/platform'
 import { preloadPage } from '../router/lazyPage'
 import { mainRouter } from '../router/mainRouter'
 import { appLocalStorage } from '../storage'
@@ -46,6 +47,8 @@ export async function startApp(): Promise<void> {
   followLostConnections()
   followAccount()
   bindHotkeys()
+  if (isNativePlatform)
+    import('../input/keyboardHandler').then(({ keyboardHandler }) => console.info('Keyboard handler initialized:', keyboardHandler.getKeyboardState()))
 }
 
 async function chooseLanguage(): Promise<string> {
