@@ -5,6 +5,7 @@ import { noteFor } from '../noteView'
 import { page } from '../paging'
 import { findPerson, nowPlaying, userLite } from '../people'
 import { userDetailed } from '../profiles'
+import { isBlocking, isFollowing } from '../relations'
 import { notesPage } from '../timelines'
 
 export const users: Handlers<UserEndpoints> = {
@@ -25,6 +26,16 @@ export const users: Handlers<UserEndpoints> = {
       .sort((a, b) => b.lastActiveAt.localeCompare(a.lastActiveAt))
       .slice(0, limit)
       .map(person => userLite(world, person))
+  },
+
+  'users/recommendation': ({ limit = 10, offset = 0 }, { me, ...world }) => {
+    const { db } = world
+    const you = me ?? fail('SIGN_IN_REQUIRED')
+    return db.people
+      .filter(person => person.id !== you.id && !person.isSuspended && !isFollowing(db, you.id, person.id) && !isBlocking(db, person.id, you.id))
+      .map(person => userDetailed(world, person, me))
+      .sort((a, b) => b.followersCount - a.followersCount)
+      .slice(offset, offset + limit)
   },
 
   'users/notes': ({ userId, includeReplies = true, withFiles, fileType, excludeNsfw, ...paging }, { me, ...world }) => {

@@ -32,7 +32,7 @@ export const routes: RouteDefinition[] = [
   { path: '/theme-editor', component: lazyPage(() => import('@/themes/pages/ThemeEditorPage.vue')), loginRequired: true },
   { path: '/explore/tags/:tag', component: unwritten },
   { path: '/explore', component: unwritten },
-  { path: '/onboarding/follow-suggestions', component: unwritten, loginRequired: true },
+  { path: '/onboarding/follow-suggestions', component: lazyPage(() => import('@/users/pages/OnboardingPage.vue')), loginRequired: true },
   { path: '/invite-friends', component: unwritten, loginRequired: true },
   { path: '/find-friends', component: unwritten, loginRequired: true },
   { path: '/invite/:code', component: unwritten },

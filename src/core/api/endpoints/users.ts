@@ -16,6 +16,8 @@ export interface UserEndpoints {
     params: { username?: string, host?: string | null, limit?: number, detail?: boolean }
     result: UserLite[]
   }
+  /** people that the account may like to follow */
+  'users/recommendation': { params: Page, result: UserDetailed[] }
   'users/notes': {
     params: OfUser & Page & { includeReplies?: boolean, withFiles?: boolean, fileType?: string[], excludeNsfw?: boolean }
     result: Note[]
