@@ -70,6 +70,14 @@ export async function showLocalNotification(notification: LocalNotification): Pr
     await LocalNotifications.schedule({ notifications: [{ ...notification, id: ++lastNotificationId }] })
 }
 
+/** Takes away what the phone still shows of the app's notifications. In a browser nothing happens. */
+export async function clearShownNotifications(): Promise<void> {
+  if (!isNativePlatform)
+    return
+  const { LocalNotifications } = await import('@capacitor/local-notifications')
+  await LocalNotifications.removeAllDeliveredNotifications()
+}
+
 /** Sets the number on the app's icon; 0 clears it. In a browser nothing happens. */
 export async function setBadge(count: number): Promise<void> {
   if (!isNativePlatform)
