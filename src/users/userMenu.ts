@@ -1,5 +1,5 @@
 import type { Endpoint } from '@/core/api/endpoints'
-import type { UserDetailed, UserLite } from '@/core/api/records/user'
+import type { UserDetailed } from '@/core/api/records/user'
 import type { Router } from '@/core/router/Router'
 import type { MenuItem } from '@/ui/menus/menuItem'
 import { $i, iAmModerator } from '@/core/account/account'
@@ -7,23 +7,28 @@ import { whenSignedIn } from '@/core/account/whenSignedIn'
 import { apiRequest } from '@/core/api/request'
 import { isShareAvailable, shareContent } from '@/core/platform/share'
 import { apiRequestWithDialog, askConfirm, askSelect, showAlert, showSuccess } from '@/core/popups/dialogs'
-import { openPopup } from '@/core/popups/popupLayer'
+import { leadsSomewhere } from '@/core/router/leadsSomewhere'
 import { mainRouter } from '@/core/router/mainRouter'
 import { userActions } from '@/core/stores/pluginHooks'
 import { formatAcct } from '@/core/text/acct'
 import { copyTextToClipboard } from '@/core/text/clipboard'
 import { i18n } from '@/locales/i18n'
 import { userDisplayName, userPagePath } from '@/ui/display/userPaths'
+import { openAbuseReport } from './abuseReport'
 
 /** What can be done with a person. The flags in the given record follow each change, so that notices and the next menu do. */
 export function getUserMenu(user: UserDetailed, router: Router = mainRouter): MenuItem[] {
   const isMe = user.id === $i?.id
+  const info = `/user-info/${user.id}`
+  const chat = `/my/messaging/${formatAcct(user)}`
   const items: MenuItem[] = [
     { icon: 'ph-at-bold', text: i18n.ts.copyUsername, action: () => copyTextToClipboard(`@${user.username}`) },
-    iAmModerator
-      ? { icon: 'ph-info-bold', text: i18n.ts.info, action: () => router.push(`/user-info/${user.id}`) }
+    iAmModerator && leadsSomewhere(info)
+      ? { icon: 'ph-info-bold', text: i18n.ts.info, action: () => router.push(info) }
       : undefined,
-    isMe ? undefined : { type: 'link', icon: 'ph-chats-teardrop-bold', text: i18n.ts.startMessaging, to: `/my/messaging/${formatAcct(user)}` },
+    !isMe && leadsSomewhere(chat)
+      ? { type: 'link', icon: 'ph-chats-teardrop-bold', text: i18n.ts.startMessaging, to: chat }
+      : undefined,
     { icon: 'ph-share-network-bold', text: i18n.ts.share, action: () => share(user) },
     null,
     { icon: 'ph-list-bullets-bold', text: i18n.ts.addToList, action: whenSignedIn(() => addToList(user)) },
@@ -31,7 +36,7 @@ export function getUserMenu(user: UserDetailed, router: Router = mainRouter): Me
   ]
   if ($i && !isMe)
     items.push(...itemsForOthers(user))
-  if (isMe)
+  if (isMe && leadsSomewhere('/settings/profile'))
     items.push(null, { icon: 'ph-pencil-bold', text: i18n.ts.editProfile, action: () => router.push('/settings/profile') })
   if (userActions.length) {
     items.push(null, ...userActions.map(({ title, handler }) => ({
@@ -61,10 +66,6 @@ function itemsForOthers(user: UserDetailed): MenuItem[] {
         ]
       : [],
   ]
-}
-
-export function openAbuseReport(user: UserLite, initialComment?: string): void {
-  openPopup(() => import('./OvAbuseReportWindow.vue'), { user, initialComment }, {}, 'closed')
 }
 
 async function share(user: UserDetailed): Promise<void> {

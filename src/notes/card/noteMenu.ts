@@ -17,13 +17,13 @@ import {
   pickUser,
   showSuccess,
 } from '@/core/popups/dialogs'
-import { openPopup } from '@/core/popups/popupLayer'
 import { appLocalStorage } from '@/core/storage'
 import { noteActions } from '@/core/stores/pluginHooks'
 import { copyTextToClipboard } from '@/core/text/clipboard'
 import { safeWebAddress } from '@/core/text/links'
 import { i18n } from '@/locales/i18n'
 import { notePagePath, userDisplayName } from '@/ui/display/userPaths'
+import { openAbuseReport } from '@/users/abuseReport'
 import { openClipMenu } from './clipMenu'
 import { shownNote } from './noteRecord'
 
@@ -184,10 +184,7 @@ async function promote(note: Note): Promise<void> {
 }
 
 function report(note: Note): void {
-  openPopup(() => import('@/users/OvAbuseReportWindow.vue'), {
-    user: note.user,
-    initialComment: `Note: ${note.url ?? note.uri ?? addressOf(note)}\n-----\n`,
-  }, {}, 'closed')
+  openAbuseReport(note.user, `Note: ${note.url ?? note.uri ?? addressOf(note)}\n-----\n`)
 }
 
 async function deleteNote(note: Note): Promise<void> {

@@ -1,0 +1,79 @@
+import { expect, test } from './fixture'
+
+test('following settles by what the server tells, in every window', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  const amy = await signIn('amy', { path: '/@bob' })
+  const elsewhere = await signIn('amy', { path: '/@bob' })
+
+  // The event comes before the answer, which must not undo it.
+  const release = instance.hold('following/create')
+  await amy.getByRole('button', { name: 'Follow', exact: true }).click()
+  await expect(elsewhere.getByRole('button', { name: 'Unfollow' })).toBeVisible()
+  release()
+  await expect(amy.getByRole('button', { name: 'Unfollow' })).toBeEnabled()
+
+  await amy.getByRole('button', { name: 'Unfollow' }).click()
+  await amy.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await expect(amy.getByRole('button', { name: 'Follow', exact: true })).toBeEnabled()
+  await expect(elsewhere.getByRole('button', { name: 'Follow', exact: true })).toBeEnabled()
+})
+
+test('a locked account is asked, and can be asked no longer', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob', isLocked: true })
+  const amy = await signIn('amy', { path: '/@bob' })
+
+  await amy.getByRole('button', { name: 'Send follow request' }).click()
+  await amy.getByRole('button', { name: 'Follow request pending' }).click()
+  await expect(amy.getByRole('button', { name: 'Send follow request' })).toBeEnabled()
+
+  await amy.getByRole('button', { name: 'Send follow request' }).click()
+  await expect(amy.getByRole('button', { name: 'Follow request pending' })).toBeEnabled()
+  const { id: userId } = instance.signIn('amy')!.user
+  await instance.act('bob', 'following/requests/accept', { userId })
+  await expect(amy.getByRole('button', { name: 'Unfollow' })).toBeEnabled()
+})
+
+test('a person\'s own style dresses the client while their page is in front, and loads nothing', async ({ instance, visit }) => {
+  const profileCss = '@import url("https://elsewhere.example/spy.css"); .description { color: rgb(1, 2, 3) }'
+  instance.addUser({ username: 'bob', description: 'In colour', profileCss })
+  instance.addUser({ username: 'amy', description: 'Plain' })
+  instance.addNote({ by: 'bob', text: 'Say hello to @amy' })
+  const page = await visit()
+  const requested: string[] = []
+  page.on('request', request => requested.push(request.url()))
+  await page.goto('/@bob')
+
+  await expect(page.getByText('In colour')).toHaveCSS('color', 'rgb(1, 2, 3)')
+  await page.getByRole('link', { name: '@amy' }).click()
+  await expect(page.getByText('Plain', { exact: true })).not.toHaveCSS('color', 'rgb(1, 2, 3)')
+  await page.goBack()
+  await expect(page.getByText('In colour')).toHaveCSS('color', 'rgb(1, 2, 3)')
+  expect(requested.filter(url => url.includes('elsewhere'))).toEqual([])
+})
+
+test('what is done to a person shows at once in notices and in the next menu', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  const amy = await signIn('amy', { path: '/@bob' })
+  const menu = amy.locator('main').getByRole('button', { name: 'Menu' }).first()
+
+  await menu.click()
+  await amy.getByRole('menuitem', { name: 'Block' }).click()
+  await amy.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await expect(amy.getByText('You have blocked this user')).toBeVisible()
+  await menu.click()
+  await expect(amy.getByRole('menuitem', { name: 'Unblock' })).toBeVisible()
+})
+
+test('a report that fails can be sent again', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  const amy = await signIn('amy', { path: '/@bob' })
+  instance.fail('users/report-abuse', { message: 'Not now' })
+
+  await amy.locator('main').getByRole('button', { name: 'Menu' }).first().click()
+  await amy.getByRole('menuitem', { name: 'Report' }).click()
+  await amy.getByLabel('Details').fill('Sells my tea')
+  await amy.getByRole('button', { name: 'Send' }).click()
+  await amy.getByRole('dialog').filter({ hasText: 'Not now' }).getByRole('button', { name: 'Got it!' }).click()
+  await amy.getByRole('button', { name: 'Send' }).click()
+  await expect(amy.getByText('Your report has been sent')).toBeVisible()
+})
