@@ -33,6 +33,7 @@ const loaders: Partial<Record<string, AsyncComponentLoader>> = {
   timeline: () => import('./OvwTimeline.vue'),
   trends: () => import('./OvwTrends.vue'),
   activity: () => import('./OvwActivity.vue'),
+  postForm: () => import('./OvwPostForm.vue'),
 }
 
 const components = new Map<string, Component>()

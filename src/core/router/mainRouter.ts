@@ -1,3 +1,4 @@
+import { nextTick } from 'vue'
 import { ownPath } from '../text/links'
 import { Router } from './Router'
 import { routes } from './routes'
@@ -9,37 +10,45 @@ function documentPath(): string {
 /** The app's router: it follows the browser's address and history. */
 export const mainRouter = new Router(routes, documentPath())
 
+/** The window's scroll offset at each history key. */
 const scrollPositions = new Map<string | undefined, number>()
+let shownKey: string | undefined = mainRouter.getCurrentKey()
 
-function keyOfEntry(): string | undefined {
-  return history.state?.key
-}
+const keepScroll = () => void scrollPositions.set(shownKey, window.scrollY)
 
 function restoreScroll(key: string | undefined, again: (position: number) => boolean): void {
+  shownKey = key
   const top = scrollPositions.get(key) ?? 0
   const scroll = () => window.scroll({ top, behavior: 'instant' })
   scroll()
+  // The page that is on its way in from the cache is there with the next drawing.
+  nextTick(scroll)
   // What the page loads meanwhile may have made it long enough only now.
   if (again(top))
     setTimeout(scroll, 100)
 }
 
 history.scrollRestoration = 'manual'
-history.replaceState({ key: mainRouter.getCurrentKey() }, '', location.href)
+history.replaceState({ key: shownKey }, '', location.href)
 
-setInterval(() => scrollPositions.set(keyOfEntry(), window.scrollY), 1000)
+setInterval(keepScroll, 1000)
 
 mainRouter.on('push', ({ path, key }) => {
+  keepScroll()
   history.pushState({ key }, '', ownPath(path))
   restoreScroll(key, top => top !== 0)
 })
 
-mainRouter.on('replace', ({ path, key }) => history.replaceState({ key }, '', ownPath(path)))
+mainRouter.on('replace', ({ path, key }) => {
+  shownKey = key
+  history.replaceState({ key }, '', ownPath(path))
+})
 
 mainRouter.on('same', () => window.scroll({ top: 0, behavior: 'smooth' }))
 
-window.addEventListener('popstate', () => {
-  const key = keyOfEntry()
+window.addEventListener('popstate', ({ state }) => {
+  keepScroll()
+  const key: string | undefined = state?.key
   mainRouter.replace(documentPath(), key, false)
   restoreScroll(key, () => true)
 })

@@ -30,7 +30,10 @@ export class RegistryWrites {
     const write = { text: canonicalJson(value) }
     this.pending.set(name, [...this.pending.get(name) ?? [], write])
     const sent = (this.queues.get(name) ?? Promise.resolve())
-      .then(() => apiRequest('i/registry/set', { scope: this.scope, key: name, value }))
+      .then(() => apiRequest('i/registry/set', { scope: this.scope, key: name, value }, undefined, {
+        // What is set just before the page is left arrives too. Browsers let only 64 KB outlive it.
+        keepalive: write.text.length < 20_000,
+      }))
       .then(() => void setTimeout(() => this.forget(name, write), echoTimeout), () => this.forget(name, write))
     this.queues.set(name, sent)
     return sent

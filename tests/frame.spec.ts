@@ -1,0 +1,88 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './fixture'
+
+const scrollY = (page: Page) => page.evaluate(() => Math.round(window.scrollY))
+const phone = { viewport: { width: 375, height: 800 }, hasTouch: true, isMobile: true }
+
+test('back, forward and reload show the same page, where it was left', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  for (let i = 1; i <= 20; i++)
+    instance.addNote({ by: 'bob', text: `note ${i}` })
+  const page = await signIn('amy', { path: '/@bob' })
+  await page.getByText('note 20').scrollIntoViewIfNeeded()
+  await page.evaluate(() => window.scroll(0, 600))
+  const notifications = page.getByRole('navigation').getByRole('link', { name: 'Notifications' })
+  await notifications.click()
+  await expect(page).toHaveTitle('Notifications | Pruffo')
+  await expect(notifications).toHaveClass(/active/)
+  expect(await scrollY(page)).toBe(0)
+
+  await page.goBack()
+  await expect(page).toHaveTitle(/@bob/)
+  await expect.poll(() => scrollY(page)).toBe(600)
+  await page.goForward()
+  await expect(page).toHaveTitle('Notifications | Pruffo')
+  await page.reload()
+  await expect(page).toHaveTitle('Notifications | Pruffo')
+})
+
+test('nothing is cut off or out of reach at any width', async ({ signIn }) => {
+  const page = await signIn('amy')
+  for (const width of [320, 500, 501, 800, 1090, 1100, 1279, 1280, 1920]) {
+    await page.setViewportSize({ width, height: 700 })
+    await test.step(`${width}px`, async () => {
+      const post = page.getByRole('button', { name: 'Pruff', exact: true })
+      await expect(post).toBeInViewport({ ratio: 1 })
+      await expect(page.getByRole('navigation').getByRole('button', { name: width <= 500 ? 'Menu' : 'Account' })).toBeInViewport({ ratio: 1 })
+      const widgets = width > 1090 ? page.getByText('Trending', { exact: true }) : page.getByRole('button', { name: 'Widgets' })
+      await expect(widgets).toBeVisible({ visible: width > 500 })
+      expect(await page.evaluate(() => document.documentElement.scrollWidth - window.innerWidth)).toBeLessThanOrEqual(0)
+    })
+  }
+})
+
+test('on a phone the drawer leads to the other pages and closes behind', async ({ signIn }) => {
+  const page = await signIn('amy', phone)
+  await page.getByRole('button', { name: 'Menu' }).tap()
+  const favorites = page.getByRole('link', { name: 'Favorites' })
+  await favorites.tap()
+  await expect(page).toHaveTitle('Favorites | Pruffo')
+  await expect(favorites).toBeHidden()
+  await page.getByRole('button', { name: 'Home' }).tap()
+  await expect(page).toHaveTitle('Timeline | Pruffo')
+})
+
+test('widgets are added, set and removed, and stay so after a reload', async ({ signIn }) => {
+  const page = await signIn('amy')
+  await page.getByRole('button', { name: 'Edit widgets' }).click()
+  await page.getByRole('combobox').selectOption('Sticky pruffs')
+  await page.getByRole('button', { name: 'Add' }).click()
+  await page.locator('.item', { hasText: 'Trending' }).getByRole('button', { name: 'Delete' }).click()
+  await page.getByRole('button', { name: 'Done' }).click()
+  await page.getByRole('textbox', { name: 'Sticky pruffs' }).fill('buy milk')
+  await page.reload()
+  await expect(page.getByRole('textbox', { name: 'Sticky pruffs' })).toHaveValue('buy milk')
+  await expect(page.getByText('Trending', { exact: true })).toBeHidden()
+})
+
+test('a page in a window keeps its own way back, and returns to the main page', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  instance.addNote({ by: 'bob', text: 'hello from bob' })
+  const page = await signIn('amy', { path: '/@bob' })
+  await page.getByRole('link', { name: 'Notifications' }).click({ modifiers: ['Shift'] })
+  const window = page.getByRole('dialog')
+  await expect(window).toContainText('No notifications')
+  await expect(page).toHaveTitle(/@bob/)
+  await window.getByRole('button', { name: 'Show in page' }).click()
+  await expect(page).toHaveTitle('Notifications | Pruffo')
+  await expect(window).toBeHidden()
+})
+
+test('a notification that arrives is shown and marked as read', async ({ instance, signIn }) => {
+  const page = await signIn('amy')
+  await page.getByText('Trending', { exact: true }).waitFor()
+  instance.addUser({ username: 'bob' })
+  instance.addNote({ by: 'bob', text: 'hello @amy' })
+  await expect(page.locator('.toast')).toContainText('hello')
+  await expect.poll(() => instance.frames.some(({ type }) => type === 'readNotification')).toBe(true)
+})
