@@ -1,0 +1,61 @@
+import { devices } from '@playwright/test'
+import { expect, test } from './fixture'
+
+test('menus and dialogs take the focus, keep it and give it back', async ({ visit }) => {
+  const page = await visit({ path: '/preview' })
+  const openMenu = page.getByRole('button', { name: 'Open menu' })
+  await openMenu.press('Enter')
+  await expect(page.getByRole('menuitem', { name: 'Create some apples' })).toBeFocused()
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('j')
+  await expect(page.getByRole('menuitem', { name: 'Delete some bananas' })).toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(openMenu).toBeFocused()
+
+  const openForm = page.getByRole('button', { name: 'Open form' })
+  await openForm.press('Enter')
+  const form = page.getByRole('dialog')
+  await expect(form.getByRole('textbox')).toBeVisible()
+  for (let stop = 0; stop < 10; stop++) {
+    await page.keyboard.press('Tab')
+    expect(await form.evaluate(dialog => dialog.contains(document.activeElement))).toBe(true)
+  }
+  await page.keyboard.press('Escape')
+  await expect(form).toBeHidden()
+  await expect(openForm).toBeFocused()
+})
+
+for (const animation of [true, false]) {
+  test(`nothing stays behind after many openings, animation ${animation ? 'on' : 'off'}`, async ({ visit }) => {
+    test.slow()
+    const page = await visit({ path: '/preview', preferences: { animation } })
+    const menu = page.getByRole('menu')
+    const dialog = page.getByRole('dialog')
+    const openAndClose = async () => {
+      await page.getByRole('button', { name: 'Open menu' }).click()
+      await menu.getByText('Read some oranges').click()
+      await expect(menu).toHaveCount(0)
+      await page.getByRole('button', { name: 'Open dialog' }).click()
+      await dialog.getByRole('button', { name: 'Got it!' }).click()
+      await expect(dialog).toHaveCount(0)
+    }
+    const countElements = () => page.locator('body *').count()
+
+    await openAndClose()
+    const before = await countElements()
+    for (let round = 0; round < 8; round++)
+      await openAndClose()
+    await expect.poll(countElements).toBe(before)
+  })
+}
+
+test('on a phone a menu is a drawer that a tap beside it closes', async ({ visit }) => {
+  const { defaultBrowserType: _, ...phone } = devices['Pixel 5']
+  const page = await visit({ path: '/preview', ...phone })
+  await page.getByRole('button', { name: 'Open menu' }).tap()
+  const menu = page.getByRole('menu')
+  await expect.poll(async () => (await menu.boundingBox())?.width).toBe(phone.viewport.width)
+  await page.touchscreen.tap(50, 20)
+  await expect(menu).toHaveCount(0)
+})

@@ -1,0 +1,118 @@
+import type { Page } from '@playwright/test'
+import type { Instance } from '../instance'
+import { expect, test } from './fixture'
+
+const form = (page: Page) => page.getByRole('dialog')
+const text = (page: Page) => form(page).locator('textarea')
+const sent = (instance: Instance) => instance.requests.filter(({ endpoint }) => endpoint === 'notes/create').map(({ body: { i, ...body } }) => body)
+
+async function write(page: Page, words: string) {
+  await page.getByRole('button', { name: 'Pruff' }).first().click()
+  await text(page).fill(words)
+}
+
+test('what is typed survives a refusal, closing the form and a reload, until it is posted', async ({ instance, signIn }) => {
+  const page = await signIn('amy')
+  instance.fail('notes/create', { message: 'Too fast', code: 'RATE_LIMIT', id: 'x1' })
+  await write(page, 'Bread is ready')
+  await form(page).getByRole('button', { name: 'Hide content' }).click()
+  await form(page).getByPlaceholder('Content warning').fill('Food')
+  await text(page).press('Control+Enter')
+  await expect(page.getByText('Too fast')).toBeVisible()
+  await page.keyboard.press('Enter')
+  await expect(text(page)).toHaveValue('Bread is ready')
+  await text(page).press('Escape')
+  await expect(form(page)).toHaveCount(0)
+
+  await page.reload()
+  await page.getByRole('button', { name: 'Pruff' }).first().click()
+  await expect(text(page)).toHaveValue('Bread is ready')
+  await form(page).getByRole('button', { name: 'Pruff', exact: true }).dblclick()
+  await expect(form(page)).toHaveCount(0)
+  expect(sent(instance)).toHaveLength(2)
+  expect(sent(instance)[1]).toMatchObject({ text: 'Bread is ready', cw: 'Food', visibility: 'public' })
+
+  await page.keyboard.press('n')
+  await expect(text(page)).toHaveValue('')
+})
+
+test('a pasted picture goes along, however soon the note is sent', async ({ instance, signIn }) => {
+  const page = await signIn('amy')
+  const release = instance.hold('drive/files/create')
+  await write(page, 'Look')
+  await text(page).evaluate((field) => {
+    const clipboardData = new DataTransfer()
+    clipboardData.items.add(new File(['not really a picture'], 'image.txt', { type: 'text/plain', lastModified: 0 }))
+    field.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  })
+  await text(page).press('Control+Enter')
+  await expect(text(page)).toBeDisabled()
+  expect(sent(instance)).toHaveLength(0)
+  release()
+  await expect(form(page)).toHaveCount(0)
+  expect(sent(instance)).toEqual([expect.objectContaining({ text: 'Look', fileIds: [expect.any(String)] })])
+})
+
+test('suggestions take the keys first, and complete mentions and emoji', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'theo' })
+  const page = await signIn('amy')
+  await write(page, '')
+  await text(page).pressSequentially('Hi @th')
+  const suggestion = page.getByRole('option').filter({ hasText: '@theo' })
+  await expect(suggestion).toBeVisible()
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('Enter')
+  await expect(text(page)).toHaveValue('Hi @theo ')
+
+  await text(page).pressSequentially(':grinni')
+  await expect(page.getByRole('option').first()).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('option')).toHaveCount(0)
+  await text(page).pressSequentially('ng')
+  await page.getByRole('option').first().click()
+  await expect(text(page)).toHaveValue('Hi @theo 😀')
+  await expect(text(page)).toBeFocused()
+})
+
+test('a direct reply reaches everybody who could read the note, and warns about others', async ({ instance, signIn }) => {
+  const people = Object.fromEntries(['amy', 'bob', 'cleo', 'dan'].map(username => [username, instance.addUser({ username }).user.id]))
+  const note = instance.addNote({ by: 'bob', text: 'Just us', visibility: 'specified', visibleUserIds: [people.amy, people.cleo] })
+  const page = await signIn('amy', { path: `/pruffs/${note.id}` })
+  await page.getByRole('button', { name: 'Reply' }).first().click()
+  await text(page).fill('Ask @dan')
+  await expect(page.getByText('Somebody you mention won\'t receive this pruff')).toBeVisible()
+  await form(page).getByRole('button', { name: 'Add', exact: true }).click()
+  await expect(page.getByText('Somebody you mention won\'t receive this pruff')).toBeHidden()
+  await text(page).press('Control+Enter')
+  await expect(form(page)).toHaveCount(0)
+  const { visibleUserIds, ...body } = sent(instance)[0]
+  expect(body).toMatchObject({ replyId: note.id, visibility: 'specified' })
+  expect(new Set(visibleUserIds as string[])).toEqual(new Set([people.bob, people.cleo, people.dan]))
+})
+
+test('a poll ends when its author says', async ({ instance, signIn }) => {
+  const page = await signIn('amy')
+  await write(page, 'Tea?')
+  await form(page).getByRole('button', { name: 'Poll' }).click()
+  await form(page).getByPlaceholder('Choice 1').fill('Yes')
+  await form(page).getByPlaceholder('Choice 2').fill('No')
+  await form(page).getByLabel('End of the poll').press('Enter')
+  await page.getByRole('menuitem', { name: 'After a while' }).click()
+  await form(page).getByLabel('Duration').first().fill('2')
+  await form(page).getByLabel('Duration').last().press('Enter')
+  await page.getByRole('menuitem', { name: 'Hour' }).click()
+  await form(page).getByRole('button', { name: 'Pruff', exact: true }).click()
+  await expect(form(page)).toHaveCount(0)
+  expect(sent(instance)[0].poll).toEqual({ choices: ['Yes', 'No'], multiple: false, expiredAfter: 7_200_000 })
+})
+
+test('another app\'s text, people and reply become a note', async ({ instance, signIn }) => {
+  const { id: replyId } = instance.addNote({ by: instance.addUser({ username: 'bob' }).user.username, text: 'Any news?' })
+  const page = await signIn('amy')
+  await page.goto(`/share?title=News&text=News&url=https://example.com/&visibility=home&localOnly=1&replyId=${replyId}`)
+  await expect(page.locator('textarea')).toHaveValue('[ News ]\nhttps://example.com/')
+  await expect(page.getByText('Any news?')).toBeVisible()
+  await page.getByRole('button', { name: 'Reply', exact: true }).last().click()
+  await expect(page.getByRole('button', { name: 'Close' })).toBeVisible()
+  expect(sent(instance)).toEqual([expect.objectContaining({ replyId, visibility: 'home', localOnly: true })])
+})
