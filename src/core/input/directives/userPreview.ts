@@ -1,7 +1,6 @@
 import type { ObjectDirective, Ref } from 'vue'
 import type { UserLite } from '@/core/api/records/user'
 import { ref } from 'vue'
-import { laterComponent } from '@/core/popups/laterComponents'
 import { openPopup } from '@/core/popups/popupLayer'
 import { watchPointer } from '../pointerWatch'
 
@@ -49,7 +48,7 @@ class UserPreview {
     if (this.showing || !this.element.isConnected)
       return
     const showing = this.showing = ref(true)
-    openPopup(laterComponent('OvUserPreview'), { showing, q: this.user, source: this.element }, {
+    openPopup(() => import('@/users/OvUserPreview.vue'), { showing, q: typeof this.user === 'string' ? this.user : this.user.id, source: this.element }, {
       mouseover: () => {
         this.isPointed = true
         clearTimeout(this.timer)
