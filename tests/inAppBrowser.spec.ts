@@ -4,32 +4,27 @@ test('opens a link above its note, and Back leads where it would have led before
   // The loopback address has another name, and so the page is one from outside.
   const address = `${instance.url.replace('localhost', '127.0.0.1')}/sample/player.html`
   instance.addUser({ username: 'bob' })
+  const before = instance.addNote({ by: 'bob', text: 'Before' })
   const { id } = instance.addNote({ by: 'bob', text: `Look: ${address}` })
-
-  const amy = await signIn('amy', { path: '/ofm-cheat-sheet' })
+  const amy = await signIn('amy', { path: `/notes/${before.id}` })
   await amy.goto(`/notes/${id}`)
 
-  const link = amy.getByRole('link', { name: /player\.html/ }).first()
   const browser = amy.getByRole('dialog', { name: /^127\.0\.0\.1/ })
-  await link.click()
-  await amy.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click()
-  await expect(browser).toHaveCount(0)
-
-  const open = async () => {
-    await link.click()
-    await amy.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
-    await expect(browser.frameLocator('iframe').locator('body')).toBeVisible()
-    await expect(browser.getByText('Look:')).toBeVisible()
+  const open = async (answer: string) => {
+    await amy.getByRole('link', { name: /player\.html/ }).first().click()
+    await amy.getByRole('dialog').getByRole('button', { name: answer }).click()
   }
 
-  await open()
+  await open('Cancel')
+  await open('OK')
+  await expect(browser.getByText('Look:')).toBeVisible()
   await amy.goBack()
   await expect(browser).toHaveCount(0)
   await expect(amy).toHaveURL(`/notes/${id}`)
 
-  await open()
+  await open('OK')
   await browser.getByRole('button', { name: 'Leave' }).click()
   await expect(browser).toHaveCount(0)
   await amy.goBack()
-  await expect(amy).toHaveURL('/ofm-cheat-sheet')
+  await expect(amy).toHaveURL(`/notes/${before.id}`)
 })

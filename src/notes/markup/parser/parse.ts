@@ -384,26 +384,32 @@ class TextParser {
 
   /** Where the items that begin here end: at their closing mark, or at the end of the text. */
   private itemsEnd(from: number, depth: number, inLabel: boolean, ending: Ending): number {
-    const passed: number[] = []
     let index = from
-    let end = 0
-    while (!end) {
-      const known = this.memory?.recall(ending, depth, inLabel)
+    while (true) {
+      const known = this.memory?.recall(ending, depth, inLabel)[index]
       if (known) {
-        end = known[index]
-        passed.push(index)
+        index = known
+        break
       }
       index = this.plainEnd(index)
       if (index === this.text.length || this.isAt(ending, index))
-        end ||= index
-      else if (!end)
+        break
+      index = this.itemEnd(index, depth, inLabel)
+    }
+    if (this.memory)
+      this.rememberEnd(from, index, this.memory.recall(ending, depth, inLabel), depth, inLabel)
+    return index
+  }
+
+  /** From each item on the way the end is the same. */
+  private rememberEnd(from: number, end: number, ends: PlaceTable, depth: number, inLabel: boolean): void {
+    let index = from
+    while (index < end && !ends[index]) {
+      ends[index] = end
+      index = this.plainEnd(index)
+      if (index < end)
         index = this.itemEnd(index, depth, inLabel)
     }
-    if (passed.length) {
-      const known = this.memory!.recall(ending, depth, inLabel)
-      passed.forEach(place => known[place] = end)
-    }
-    return end
   }
 
   private itemEnd(index: number, depth: number, inLabel: boolean): number {
@@ -523,17 +529,19 @@ class Places {
   }
 }
 
+type PlaceTable = Uint16Array | Uint32Array
+
 /** For every question that was asked about a text: the answers, by place. 0 stands for none yet. */
 class Memory {
-  private readonly answers = new Map<Ending | 'item', Uint32Array[]>()
+  private readonly answers = new Map<Ending | 'item', PlaceTable[]>()
 
   constructor(private readonly length: number) {}
 
-  recall(question: Ending | 'item', depth: number, inLabel: boolean): Uint32Array {
+  recall(question: Ending | 'item', depth: number, inLabel: boolean): PlaceTable {
     let tables = this.answers.get(question)
     if (!tables)
       this.answers.set(question, tables = [])
-    return tables[depth * 2 + Number(inLabel)] ??= new Uint32Array(this.length + 1)
+    return tables[depth * 2 + Number(inLabel)] ??= this.length < 0x10000 ? new Uint16Array(this.length + 1) : new Uint32Array(this.length + 1)
   }
 }
 
