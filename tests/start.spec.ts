@@ -4,3 +4,69 @@ test('the client starts for a visitor and for somebody signed in', async ({ visi
   for (const page of [await visit(), await signIn('amy')])
     await expect(page).toHaveTitle(/Pruffo/)
 })
+
+test('damaged entries and a full storage don\'t keep the client from starting', async ({ signIn }) => {
+  const page = await signIn('amy')
+  await page.evaluate(() => {
+    for (const key of ['instance', 'panvex::base', 'orux:darkTheme', 'orux:lightTheme', 'theme', 'accounts', 'lastVersion'])
+      localStorage.setItem(key, '{"broken')
+    for (let size = 2 ** 22; size >= 1; size = Math.floor(size / 2)) {
+      try {
+        for (let i = 0; ; i++)
+          localStorage.setItem(`filler ${size} ${i}`, 'x'.repeat(size))
+      }
+      catch {}
+    }
+  })
+  await page.reload()
+  await expect(page.getByRole('heading', { name: 'Timeline' })).toBeVisible()
+  await page.getByRole('link', { name: 'Notifications' }).click()
+  await expect(page).toHaveTitle('Notifications | Pruffo')
+})
+
+test('a page opened with "?zen" comes without a frame', async ({ signIn }) => {
+  const page = await signIn('amy', { path: '/my/notifications?zen' })
+  await expect(page.getByText('No notifications')).toBeVisible()
+  await expect(page.getByRole('navigation')).toBeHidden()
+  await page.goto('/my/notifications?zen&x=1')
+  await expect(page.getByRole('navigation')).toBeVisible()
+})
+
+test('a page whose code can\'t be loaded says why, and the rest goes on', async ({ signIn }) => {
+  const page = await signIn('amy')
+  await expect(page.getByRole('heading', { name: 'Timeline' })).toBeVisible()
+  await page.route('**/assets/*.js', route => route.abort())
+  await page.getByRole('link', { name: 'Settings' }).click()
+  await expect(page.getByText('An error occurred loading the page.')).toBeVisible()
+  await page.getByRole('link', { name: 'Timeline' }).click()
+  await expect(page.getByRole('heading', { name: 'Timeline' })).toBeVisible()
+})
+
+test.describe('a lost connection', () => {
+  const lose = 'Connection to server has been lost'
+
+  test('is asked about once at a time', async ({ instance, signIn }) => {
+    const page = await signIn('amy', { preferences: { serverDisconnectedBehavior: 'dialog' } })
+    await expect.poll(() => instance.frames.length).toBeGreaterThan(0)
+    instance.dropSockets()
+    await expect(page.getByText(lose)).toHaveCount(1)
+    await page.getByRole('button', { name: 'Cancel' }).click()
+    await expect(page.getByText(lose)).toBeHidden()
+  })
+
+  test('is mentioned quietly until it is ignored', async ({ instance, signIn }) => {
+    const page = await signIn('amy', { preferences: { serverDisconnectedBehavior: 'quiet' } })
+    await expect.poll(() => instance.frames.length).toBeGreaterThan(0)
+    instance.dropSockets()
+    await page.getByRole('status').getByRole('button', { name: 'Ignore' }).click()
+    await expect(page.getByText(lose)).toBeHidden()
+  })
+
+  test('reloads the page by default', async ({ instance, signIn }) => {
+    const page = await signIn('amy', { preferences: { serverDisconnectedBehavior: 'reload' } })
+    await expect.poll(() => instance.frames.length).toBeGreaterThan(0)
+    const reloaded = page.waitForEvent('load')
+    instance.dropSockets()
+    await reloaded
+  })
+})

@@ -17,8 +17,13 @@ export function readStored<T>(key: string): T | undefined {
 
 /** Stores an entry as JSON, and tells whether there was room for it. */
 export function writeStored(key: string, value: unknown): boolean {
+  return writeText(key, JSON.stringify(value))
+}
+
+/** Like `writeStored`, for an entry that is plain text. */
+export function writeText(key: string, text: string): boolean {
   try {
-    appLocalStorage.setItem(key, JSON.stringify(value))
+    appLocalStorage.setItem(key, text)
     return true
   }
   catch (error) {

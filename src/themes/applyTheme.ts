@@ -1,6 +1,6 @@
 import type { Theme } from './theme'
 import { globalEvents } from '@/core/events'
-import { appLocalStorage, writeStored } from '@/core/storage'
+import { writeStored, writeText } from '@/core/storage'
 import { $store } from '@/core/stores/preferences'
 import { darkBaseTheme, lightBaseTheme } from './baseThemes'
 import { compileTheme } from './compileTheme'
@@ -27,7 +27,7 @@ export function applyTheme(theme: Theme, persist = true) {
 
   if (persist) {
     writeStored('theme', compiled)
-    appLocalStorage.setItem('colorSchema', base)
+    writeText('colorSchema', base)
   }
   globalEvents.emit('themeChanged')
 }

@@ -1,6 +1,6 @@
 import { adoptInstanceThemes } from '@/themes/chosenTheme'
 import { $instance, refreshInstanceMeta } from '../instance/instanceMeta'
-import { appLocalStorage } from '../storage'
+import { writeText } from '../storage'
 
 /** Fetches what the instance says about itself, and does what depends on it. Nobody waits for it. */
 export async function askInstance(): Promise<void> {
@@ -11,7 +11,7 @@ export async function askInstance(): Promise<void> {
     console.warn('The instance does not say what it is:', error)
     return
   }
-  appLocalStorage.setItem('v', $instance.version ?? '')
+  writeText('v', $instance.version ?? '')
   import('../push/webPush').then(push => push.registerWebPush()).catch(error => console.warn('Push notifications could not be set up:', error))
   await adoptInstanceThemes()
 }

@@ -1,10 +1,11 @@
 import type { UnreadFlags } from '../api/records/account'
+import type { SoundEvent } from '@/ui/sounds/player'
 import { i18n } from '@/locales/i18n'
 import { $i, updateAccount } from '../account/account'
 import { signout } from '../account/signIn'
 import { isNativePlatform } from '../platform/platform'
 import { showAlert, showToast } from '../popups/dialogs'
-import { appLocalStorage } from '../storage'
+import { appLocalStorage, writeText } from '../storage'
 import { appStream } from '../stream/appStream'
 
 const absence = 2 * 60 * 60 * 1000
@@ -19,13 +20,17 @@ export function followAccount(): void {
   const lastUsed = Number(appLocalStorage.getItem('lastUsed'))
   if (lastUsed && Date.now() - lastUsed > absence)
     showToast(i18n.t('welcomeBackWithName', { name: $i.name || $i.username }))
-  appLocalStorage.setItem('lastUsed', Date.now().toString())
+  writeText('lastUsed', Date.now().toString())
 
   if ('Notification' in window && Notification.permission === 'default')
     Notification.requestPermission().catch(() => {})
 
   const main = appStream.useChannel('main', undefined, 'System')
-  const mark = (flag: keyof UnreadFlags, value: boolean) => () => updateAccount({ [flag]: value })
+  const mark = (flag: keyof UnreadFlags, value: boolean, sound?: SoundEvent) => () => {
+    updateAccount({ [flag]: value })
+    if (sound)
+      play(sound)
+  }
   main.on('meUpdated', updateAccount)
   main.on('unreadNotification', mark('hasUnreadNotification', true))
   main.on('readAllNotifications', mark('hasUnreadNotification', false))
@@ -33,11 +38,11 @@ export function followAccount(): void {
   main.on('readAllUnreadMentions', mark('hasUnreadMentions', false))
   main.on('unreadSpecifiedNote', mark('hasUnreadSpecifiedNotes', true))
   main.on('readAllUnreadSpecifiedNotes', mark('hasUnreadSpecifiedNotes', false))
-  main.on('unreadMessagingMessage', mark('hasUnreadMessagingMessage', true))
+  main.on('unreadMessagingMessage', mark('hasUnreadMessagingMessage', true, 'chatBg'))
   main.on('readAllMessagingMessages', mark('hasUnreadMessagingMessage', false))
-  main.on('unreadAntenna', mark('hasUnreadAntenna', true))
+  main.on('unreadAntenna', mark('hasUnreadAntenna', true, 'antenna'))
   main.on('readAllAntennas', mark('hasUnreadAntenna', false))
-  main.on('unreadChannel', mark('hasUnreadChannel', true))
+  main.on('unreadChannel', mark('hasUnreadChannel', true, 'channel'))
   main.on('readAllChannels', mark('hasUnreadChannel', false))
   main.on('readAllAnnouncements', mark('hasUnreadAnnouncement', false))
   main.on('myTokenRegenerated', () => signout())
@@ -47,4 +52,8 @@ export function followAccount(): void {
       .then(push => push.registerPushNotifications())
       .catch(error => console.error('Error registering push notifications:', error))
   }
+}
+
+function play(sound: SoundEvent): void {
+  import('@/ui/sounds/player').then(player => player.playSound(sound)).catch(error => console.warn('A sound could not be played:', error))
 }

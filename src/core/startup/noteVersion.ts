@@ -1,14 +1,14 @@
 import { $i } from '../account/account'
 import { clientVersion } from '../client'
 import { openPopup } from '../popups/popupLayer'
-import { appLocalStorage } from '../storage'
+import { appLocalStorage, writeText } from '../storage'
 import { $store } from '../stores/preferences'
 
 /** Remembers the version of the client, and gives the one of the last start. */
 export function noteVersion(): string | null {
   const lastVersion = appLocalStorage.getItem('lastVersion')
   if (lastVersion !== clientVersion) {
-    appLocalStorage.setItem('lastVersion', clientVersion)
+    writeText('lastVersion', clientVersion)
     // It may compile themes in another way.
     appLocalStorage.removeItem('theme')
   }

@@ -29,10 +29,13 @@ export async function startApp(): Promise<void> {
   // Whatever the first screen needs is asked for before anything waits.
   const layout = loadLayout()
   preloadPage(mainRouter.currentRoute.value.component)
-  const colours = followChosenTheme()
+  const colours = followChosenTheme().catch(error => console.error('The theme could not be applied:', error))
   const language = chooseLanguage()
+  // They are awaited one after the other, and each may fail before its turn.
+  for (const work of [layout, language])
+    work.catch(() => {})
 
-  prepareDocument()
+  attempt(prepareDocument)
   document.documentElement.lang = await language
   await settleAccount(loginId)
   askInstance()
@@ -41,14 +44,22 @@ export async function startApp(): Promise<void> {
   createApp(await layout).mount(mountElement())
 
   announceUpdate(lastVersion)
-  onAppUrlOpen(url => mainRouter.push(new URL(url).pathname))
+  onAppUrlOpen(openLinkOfPhone)
   onBackButton(canGoBack => canGoBack ? history.back() : void exitApp())
-  followBlurPreferences()
-  followLostConnections()
-  followAccount()
-  bindHotkeys()
+  for (const step of [followBlurPreferences, followLostConnections, followAccount, bindHotkeys])
+    attempt(step)
   if (isNativePlatform)
     import('../input/keyboardHandler').then(({ keyboardHandler }) => console.info('Keyboard handler initialized:', keyboardHandler.getKeyboardState()))
+}
+
+/** One failing step must not stop the next. */
+function attempt(step: () => void): void {
+  try {
+    step()
+  }
+  catch (error) {
+    console.error('A step of the start failed:', error)
+  }
 }
 
 async function chooseLanguage(): Promise<string> {
@@ -66,4 +77,11 @@ function mountElement(): HTMLElement {
   element.id = 'pruffo_app'
   document.body.append(element)
   return element
+}
+
+function openLinkOfPhone(url: string): void {
+  const path = new URL(url).pathname
+  // The pattern, because some addresses carry one-time codes.
+  console.info('App opened with URL:', mainRouter.resolve(path)?.route.path)
+  mainRouter.push(path)
 }
