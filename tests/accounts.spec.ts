@@ -69,3 +69,20 @@ test('no server sees the credential of another one', async ({ instance, signIn }
   expect(JSON.stringify(instance.requests)).not.toContain(bob.credential)
   await other.close()
 })
+
+test('acting on a pushed notification leads to it, as the account that it was for', async ({ instance, signIn }) => {
+  const bob = instance.addUser({ username: 'bob' })
+  const amy = await signIn('amy', { stored: { accounts: [{ id: bob.user.id, token: bob.credential, instanceUrl: instance.url }] } })
+  await expect(amy.getByRole('heading', { name: 'Timeline' })).toBeVisible()
+  const order = (loginId: string, url: string) => amy.evaluate(data =>
+    navigator.serviceWorker.dispatchEvent(new MessageEvent('message', { data: { type: 'order', order: 'push', ...data } })), { loginId, url })
+  const me = () => amy.evaluate(() => JSON.parse(localStorage.getItem('account')!)).catch(() => null)
+  const { id } = await me()
+
+  await order(id, '//evil.example/x')
+  await order(id, '/my/favorites')
+  await expect(amy).toHaveURL('/my/favorites')
+  await order('nobody', '/my/notifications')
+  await order(bob.user.id, '/my/notifications')
+  await expect.poll(async () => (await me())?.username).toBe('bob')
+})

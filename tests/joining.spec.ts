@@ -116,11 +116,19 @@ test.describe('with closed registration, terms and captchas', () => {
       await page.route(url => url.host !== new URL(instance.url).host && url.pathname === path, async route => route.fulfill({ response: await route.fetch({ url: instance.url + path }) }))
 
     await openSignup(page)
+    await expect(page.getByLabel('Invitation code')).toBeVisible()
     await expect(begin(page)).toBeHidden()
     await page.getByLabel('Invitation code').fill(inviter.id)
     await fillIn(page, 'amy')
     await expect(page.getByRole('link', { name: 'Terms of Service' })).toHaveAttribute('href', 'https://example.com/terms')
-    await expect(begin(page)).toBeDisabled()
+    await page.getByText('I agree to').click()
+    await expect(page.getByLabel('I am human')).toHaveCount(2)
+    for (const captcha of await page.getByLabel('I am human').all()) {
+      await expect(begin(page)).toBeDisabled()
+      await captcha.check()
+    }
+    await begin(page).click()
+    await expect.poll(() => storedUsername(page)).toBe('amy')
   })
 
   test('the instance describes itself without taking over the page', async ({ visit }) => {

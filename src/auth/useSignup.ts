@@ -93,6 +93,7 @@ export function useSignup(events: SignupEvents) {
     strength,
     passwordsMatch,
     isBlocked,
+    isSubmitting,
     submit,
   }
 }
