@@ -8,6 +8,7 @@ import { instanceUrl } from '../instance/address'
 import { openPopupMenu, showSuccess } from '../popups/dialogs'
 import { openPopup } from '../popups/popupLayer'
 import { clearAccountUnreadNotifications, getAccountUnreadCount } from '../push/unreadCounts'
+import { leadsSomewhere } from '../router/leadsSomewhere'
 import { appLocalStorage } from '../storage'
 import { $i } from './account'
 import { login, loginStored, signout } from './signIn'
@@ -81,7 +82,9 @@ function operations(): MenuItem[] {
         { text: i18n.ts.createAccount, action: () => openPopup(() => import('@/auth/OvSignupDialog.vue'), {}, { done: addAndSwitch }, 'closed') },
       ],
     },
-    { type: 'link', icon: 'ph-users-bold ph-lg', text: i18n.ts.manageAccounts, to: '/settings/accounts' },
+    leadsSomewhere('/settings/accounts')
+      ? { type: 'link', icon: 'ph-users-bold ph-lg', text: i18n.ts.manageAccounts, to: '/settings/accounts' }
+      : undefined,
     { icon: 'ph-sign-out-bold ph-lg', text: i18n.ts.logout, action: signout },
   ]
 }
