@@ -9,10 +9,11 @@ import { findChromium } from '../scripts/chromium.mjs'
 import { benchOf } from './bench'
 import { liveNotes, memory, paging, scrolling } from './list'
 import { hostileTexts, posting } from './markup'
+import { picker } from './picker'
 import { seedNotes } from './seeds'
 import { start, weight } from './start'
 
-const measures: Record<string, Measure> = { weight, start, paging, liveNotes, memory, scrolling, posting, hostileTexts }
+const measures: Record<string, Measure> = { weight, start, paging, liveNotes, memory, scrolling, posting, hostileTexts, picker }
 
 const chosen = process.argv.slice(2)
 const unknown = chosen.find(name => !Object.hasOwn(measures, name))
