@@ -1,10 +1,12 @@
-import { mount } from '@vue/test-utils'
-import { beforeEach, expect, it, vi } from 'vitest'
+import { enableAutoUnmount, mount } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { host, instanceUrl } from '@/core/instance/address'
 import { $store } from '@/core/stores/preferences'
 import Ofm from './OvOrvaneFlavoredMarkdown.vue'
 
 const draw = (text: string, props = {}) => mount(Ofm, { props: { text, ...props } })
+
+enableAutoUnmount(afterEach)
 
 let lessMotion = false
 beforeEach(() => {
@@ -63,8 +65,9 @@ it.each([
   [instanceUrl, '/', host.replace(/:\d+$/, '')],
   [`${instanceUrl}1/notes/1`, `${instanceUrl}1/notes/1`, `${instanceUrl}1/notes/1`],
   ['https://xn--bcher-kva.example:8443/a%20b%', 'https://xn--bcher-kva.example:8443/a%20b%', 'https://bücher.example:8443/a%20b%'],
-])('shows the address %s', (url, href, text) => {
+])('shows the address %s', async (url, href, text) => {
   const link = draw(url).get('a')
+  await vi.dynamicImportSettled()
   expect(link.attributes('href')).toBe(href)
   expect(link.text()).toBe(text)
 })
