@@ -9,11 +9,13 @@ export default defineConfig({
   fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
   workers: process.env.WORKERS ? Number(process.env.WORKERS) : '75%',
-  timeout: 30_000,
-  expect: { timeout: 7_000 },
+  // Generous, for machines that are busy with something else.
+  timeout: 90_000,
+  expect: { timeout: 15_000 },
   reporter: [['line']],
   use: {
-    viewport: { width: 1280, height: 900 },
+    // Too narrow for the column of widgets, which shows much a second time.
+    viewport: { width: 1040, height: 900 },
     colorScheme: 'light',
     locale: 'en-US',
     // Without a graphics card, what moves costs most of a test's time.

@@ -98,13 +98,14 @@ test('selecting a sentence doesn\'t open the note, a click beside it does', asyn
   await amy.goto('/@amy')
   const text = amy.getByText('One sentence to copy')
 
-  const { x, y, height } = (await text.boundingBox())!
+  await text.scrollIntoViewIfNeeded()
+  const { x, y, width, height } = (await text.boundingBox())!
   await amy.mouse.move(x + 2, y + height / 2)
   await amy.mouse.down()
   await amy.mouse.move(x + 80, y + height / 2)
   await amy.mouse.up()
   expect(await amy.evaluate(() => getSelection()?.toString())).toContain('One')
   await expect(amy).toHaveURL(/@amy/)
-  await text.click()
+  await text.click({ position: { x: width - 4, y: height / 2 } })
   await expect(amy).toHaveURL(new RegExp(`/pruffs/${id}`))
 })

@@ -37,10 +37,10 @@ test('the list can be narrowed to one type', async ({ instance, signIn }) => {
   instance.addUser({ username: 'bob' })
   await instance.act('bob', 'notes/create', { text: 'Hello @amy!' })
   await instance.act('bob', 'following/create', { userId: instance.signIn('amy')!.user.id })
-  await expect(page.getByText('followed you')).toBeVisible()
+  await expect(page.locator('#maincontent').getByText('followed you')).toBeVisible()
 
   await page.getByRole('button', { name: 'Filter' }).click()
   await page.getByRole('menuitem', { name: 'Mentions' }).click()
-  await expect(page.getByText('Hello')).toBeVisible()
+  await expect(page.getByRole('article').getByText('Hello')).toBeVisible()
   await expect(page.getByText('followed you')).toBeHidden()
 })
