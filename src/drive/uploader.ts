@@ -39,7 +39,7 @@ export async function uploadToDrive(
     return await sendToDrive(form, (sent, total) => Object.assign(entry, { progressValue: sent, progressMax: total }))
   }
   catch (error) {
-    showAlert({ type: 'error', title: i18n.ts.failedToUpload, text: refusalText(error) })
+    showUploadFailure(error)
     // eslint-disable-next-line no-throw-literal -- the error has been shown: there is nothing left to tell
     throw undefined
   }
@@ -64,6 +64,10 @@ async function prepare(file: Blob, entry: UploadEntry): Promise<Blob> {
     console.error('Failed to resize image', error)
     return file
   }
+}
+
+export function showUploadFailure(error: unknown) {
+  return showAlert({ type: 'error', title: i18n.ts.failedToUpload, text: refusalText(error) })
 }
 
 function refusalText(error: unknown) {
