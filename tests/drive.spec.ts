@@ -125,3 +125,29 @@ test('a long folder is listed page by page, and a failed listing can be tried ag
   await expect(folders).toHaveCount(33)
   await expect(page.getByRole('button', { name: 'Load more' })).toBeHidden()
 })
+
+test('a file can be described, in as many characters as fit', async ({ instance, signIn }) => {
+  const page = await signIn('amy', { path: '/my/drive' })
+  await upload(page, 'one.txt')
+  const comment = async () => (await instance.act('amy', 'drive/files', {}))[0].comment
+  const openCaption = async () => {
+    await file(page, 'one.txt').click()
+    await page.getByRole('menuitem', { name: 'Add caption' }).click()
+  }
+  const field = page.getByRole('textbox', { name: 'Add caption' })
+
+  await openCaption()
+  await field.fill('👨‍👩‍👧'.repeat(513))
+  await expect(page.getByText('-1', { exact: true })).toBeVisible()
+  await expect(page.getByRole('button', { name: 'OK', exact: true })).toBeDisabled()
+  await field.press('Control+Enter')
+  await field.fill('A family')
+  await field.press('Control+Enter')
+  await expect.poll(comment).toBe('A family')
+
+  await openCaption()
+  await expect(field).toHaveValue('A family')
+  await field.fill('')
+  await page.getByRole('button', { name: 'OK', exact: true }).click()
+  await expect.poll(comment).toBeNull()
+})

@@ -10,7 +10,6 @@ import type { MenuItem } from '@/ui/menus/menuItem'
 import { ref } from 'vue'
 import { errorText } from '@/core/api/errorText'
 import { apiRequest } from '@/core/api/request'
-import { laterComponent } from './laterComponents'
 import { openPopup } from './popupLayer'
 
 // How everybody opens dialogs, pickers, menus and windows. Their code is loaded when they are first opened.
@@ -182,7 +181,7 @@ export function pickGif(
 
 export function cropImage(file: DriveFile, { aspectRatio }: { aspectRatio: number }): Promise<DriveFile> {
   return new Promise((resolve) => {
-    openPopup(laterComponent('OvCropperDialog'), { file, aspectRatio }, { ok: resolve }, 'closed')
+    openPopup(() => import('@/drive/OvCropperDialog.vue'), { file, aspectRatio }, { ok: resolve }, 'closed')
   })
 }
 
