@@ -16,7 +16,7 @@ export const signals: Handlers<SignalEndpoints> = {
   'algorithm/diversity-metrics': () => ({
     currentDiversityScore: 0.62,
     explorationTolerance: 0.5,
-    diversityTrend: 'stable',
+    diversityTrend: 0,
     topicCount: 14,
   }),
 }

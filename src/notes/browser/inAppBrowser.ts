@@ -1,6 +1,8 @@
 import type { Note } from '@/core/api/records/note'
 import { shallowReactive } from 'vue'
-import { askConfirm } from '@/core/popups/dialogs'
+import { isShareAvailable, shareContent } from '@/core/platform/share'
+import { askConfirm, showToast } from '@/core/popups/dialogs'
+import { copyTextToClipboard } from '@/core/text/clipboard'
 
 export interface InAppBrowserState {
   isOpen: boolean
@@ -9,9 +11,11 @@ export interface InAppBrowserState {
   note: Note | null
   /** Header and note give way to the page while it is read downwards. */
   areBarsShown: boolean
+  /** what the post form over the page writes */
+  composerMode: 'reply' | 'quote' | null
 }
 
-const closed: InAppBrowserState = { isOpen: false, url: null, note: null, areBarsShown: true }
+const closed: InAppBrowserState = { isOpen: false, url: null, note: null, areBarsShown: true, composerMode: null }
 
 export class InAppBrowserService {
   private readonly state = shallowReactive({ ...closed })
@@ -36,7 +40,7 @@ export class InAppBrowserService {
   openUrl(url: string, note: Note | null = null): void {
     if (!this.state.isOpen)
       this.enterHistory()
-    Object.assign(this.state, { isOpen: true, url, note, areBarsShown: true })
+    Object.assign(this.state, { isOpen: true, url, note, areBarsShown: true, composerMode: null })
   }
 
   /** Resolves when the history is back at the page below. */
@@ -52,6 +56,30 @@ export class InAppBrowserService {
       else
         history.back()
     })
+  }
+
+  copyUrl(): void {
+    if (this.state.url && copyTextToClipboard(this.state.url))
+      showToast('Link copied to clipboard!')
+  }
+
+  shareUrl(): void {
+    if (this.state.url && isShareAvailable())
+      shareContent({ title: 'Share Link', text: 'Check out this link', url: this.state.url })
+    else
+      this.copyUrl()
+  }
+
+  openReplyComposer(): void {
+    this.state.composerMode = 'reply'
+  }
+
+  openQuoteComposer(): void {
+    this.state.composerMode = 'quote'
+  }
+
+  closeComposer(): void {
+    this.state.composerMode = null
   }
 
   /** The page below gets a second entry, so that the next Back only closes the browser. */

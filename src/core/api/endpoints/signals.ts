@@ -29,7 +29,7 @@ export interface CollectedSignal {
 export interface DiversityMetrics {
   currentDiversityScore: number
   explorationTolerance: number
-  diversityTrend: string
+  diversityTrend: number
   topicCount: number
 }
 
