@@ -86,3 +86,18 @@ test('a notification that arrives is shown and marked as read', async ({ instanc
   await expect(page.locator('.toast')).toContainText('hello')
   await expect.poll(() => instance.frames.some(({ type }) => type === 'readNotification')).toBe(true)
 })
+
+test('a tall widget column shows its end on the way down and its beginning on the way up', async ({ instance, signIn }) => {
+  for (let i = 1; i <= 10; i++)
+    instance.addNote({ by: instance.addUser({ username: `user${i}` }).user.username, text: 'word\n'.repeat(20) })
+  const page = await signIn('amy', { viewport: { width: 1280, height: 300 } })
+  await expect(page.getByText('word').first()).toBeVisible()
+  await expect(page.getByText('Nothing is trending right now')).toBeVisible()
+  const top = () => page.locator('.ovw-notifications').boundingBox().then(box => box!.y)
+  await page.mouse.move(600, 200)
+  await page.mouse.wheel(0, 2000)
+  await expect(page.getByRole('button', { name: 'Edit widgets' })).toBeInViewport()
+  await expect.poll(top).toBeLessThan(0)
+  await page.mouse.wheel(0, -1000)
+  await expect.poll(top).toBeGreaterThan(0)
+})

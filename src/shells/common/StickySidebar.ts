@@ -15,7 +15,8 @@ export class StickySidebar {
     this.el = container.children[0] as HTMLElement
     this.el.style.position = 'sticky'
     container.prepend(this.spacer)
-    this.offsetTop = container.getBoundingClientRect().top
+    // The page may have been scrolled before there was a column.
+    this.offsetTop = container.getBoundingClientRect().top + window.scrollY
   }
 
   /** To be called on every scroll event, with the window's scroll offset. */
