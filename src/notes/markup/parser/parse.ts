@@ -1,6 +1,8 @@
 import type { FunctionArguments, OfmNode } from './nodes'
+import type { PlaceTable } from './places'
 import { emojiCodeAt, mayBeginEmoji, NodeList, unicodeEmojiAt } from '@/ui/emoji/emojiText'
 import { BOLD, CENTER, CODE_BLOCK, EMOJI_CODE, FN, HASHTAG, INLINE_CODE, ITALIC, LINK, MATH_BLOCK, MATH_INLINE, MENTION, N_URL, PLAIN, QUOTE, SEARCH, SMALL, STRIKE, TEXT, UNI_EMOJI } from './nodes'
+import { PlaceMemory, Places } from './places'
 
 /**
  * Turns a text into its tree. Whatever no construct claims is text, so every text has a tree.
@@ -76,7 +78,7 @@ const mayBeginConstruct = Uint8Array.from({ length: 0x10000 }, (_, code) =>
 class TextParser {
   private readonly places = new Map<RegExp, Places>()
   private readonly linkTargets: Map<number, LinkTarget | null>[] = []
-  private memory?: Memory
+  private memory?: PlaceMemory
 
   constructor(private readonly text: string, private readonly nestLimit: number) {}
 
@@ -200,11 +202,11 @@ class TextParser {
         || this.plain(start, nodes)
         || (inLabel ? 0 : this.bracketedAddress(start, nodes))
       case '*': return this.enclosed(enclosures['*'], start, depth, inLabel, nodes)
-        || this.words(italicWords, start, ITALIC, nodes)
-      case '_': return this.words(boldWords, start, BOLD, nodes)
-        || this.words(italicWords, start, ITALIC, nodes)
+        || this.italicWords(start, nodes)
+      case '_': return this.matched(boldWords, start, text => BOLD([TEXT(text)]), nodes)
+        || this.italicWords(start, nodes)
       case '~': return this.enclosed(enclosures['~'], start, depth, inLabel, nodes)
-      case '`': return this.inlineCode(start, nodes)
+      case '`': return this.matched(inlineCode, start, INLINE_CODE, nodes)
       case '\\': return this.formula(start, nodes)
       case '$': return this.function(start, depth, inLabel, nodes)
       case ':': return this.emojiCode(start, nodes)
@@ -267,20 +269,18 @@ class TextParser {
     return end
   }
 
-  private words(expression: RegExp, start: number, node: (children: OfmNode[]) => OfmNode, nodes?: NodeList<OfmNode>): number {
+  /** What an expression finds whole; the node is made of its last group. */
+  private matched(expression: RegExp, start: number, node: (content: string) => OfmNode, nodes?: NodeList<OfmNode>): number {
     const match = this.match(expression, start)
-    if (!match || (expression === italicWords && this.followsWord(start)))
-      return 0
-    nodes?.add(start, start + match[0].length, node([TEXT(match.at(-1)!)]))
-    return start + match[0].length
-  }
-
-  private inlineCode(start: number, nodes?: NodeList<OfmNode>): number {
-    const match = this.match(inlineCode, start)
     if (!match)
       return 0
-    nodes?.add(start, start + match[0].length, INLINE_CODE(match[1]))
-    return start + match[0].length
+    const end = start + match[0].length
+    nodes?.add(start, end, node(match.at(-1)!))
+    return end
+  }
+
+  private italicWords(start: number, nodes?: NodeList<OfmNode>): number {
+    return this.followsWord(start) ? 0 : this.matched(italicWords, start, text => ITALIC([TEXT(text)]), nodes)
   }
 
   private formula(start: number, nodes?: NodeList<OfmNode>): number {
@@ -495,55 +495,12 @@ class TextParser {
   }
 
   private failLate(): 0 {
-    this.memory ??= new Memory(this.text.length)
+    this.memory ??= new PlaceMemory(this.text.length)
     return 0
   }
 }
 
 interface LinkTarget { url: string, end: number }
-
-/** Finds each match of an expression in a text once, from left to right, however often it is asked for. */
-class Places {
-  private readonly found: number[] = []
-  private searchedTo = 0
-
-  constructor(private readonly text: string, private readonly expression: RegExp) {}
-
-  next(from: number): number {
-    const { found } = this
-    while ((found.at(-1) ?? -1) < from) {
-      this.expression.lastIndex = this.searchedTo
-      found.push(this.expression.exec(this.text)?.index ?? Infinity)
-      this.searchedTo = this.expression.lastIndex
-    }
-    let low = 0
-    let high = found.length - 1
-    while (low < high) {
-      const middle = (low + high) >> 1
-      if (found[middle] < from)
-        low = middle + 1
-      else
-        high = middle
-    }
-    return found[low]
-  }
-}
-
-type PlaceTable = Uint16Array | Uint32Array
-
-/** For every question that was asked about a text: the answers, by place. 0 stands for none yet. */
-class Memory {
-  private readonly answers = new Map<Ending | 'item', PlaceTable[]>()
-
-  constructor(private readonly length: number) {}
-
-  recall(question: Ending | 'item', depth: number, inLabel: boolean): PlaceTable {
-    let tables = this.answers.get(question)
-    if (!tables)
-      this.answers.set(question, tables = [])
-    return tables[depth * 2 + Number(inLabel)] ??= this.length < 0x10000 ? new Uint16Array(this.length + 1) : new Uint32Array(this.length + 1)
-  }
-}
 
 function trimEnd(text: string, characters: string): string {
   let end = text.length
