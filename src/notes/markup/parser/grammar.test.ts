@@ -52,8 +52,13 @@ function first(...rules: Rule[]): Rule {
 function many(rule: Rule, least = 1): Rule<any[]> {
   return (text, index, state) => {
     const value = []
-    for (let match; index < text.length && (match = rule(text, index, state)); index = match.end)
+    while (index < text.length) {
+      const match = rule(text, index, state)
+      if (!match)
+        break
       value.push(match.value)
+      index = match.end
+    }
     return value.length < least ? null : { value, end: index }
   }
 }
@@ -67,6 +72,8 @@ function raw(rule: Rule): Rule<string> {
 }
 const until = (stop: Rule, item: Rule) => map(sequence(not(stop), item), ([, value]) => value)
 const later = (rule: () => Rule): Rule => (...place) => rule()(...place)
+
+const anyCharacter = regexp(/[\s\S]/)
 
 /** A construct that is opened stays: if it doesn't go on as it should, what was read is text. */
 function opened(open: string, ...rest: Rule[]): Rule {
@@ -97,7 +104,6 @@ function nested(rule: Rule, character: Rule = anyCharacter): Rule {
 const outsideLabel = (rule: Rule): Rule => (text, index, state) => state.inLabel ? null : rule(text, index, state)
 const notInWord = (rule: Rule): Rule => (text, index, state) => /[a-z\d]/i.test(text[index - 1] ?? '') ? null : rule(text, index, state)
 
-const anyCharacter = regexp(/[\s\S]/)
 const space = regexp(/[ \u3000\t]/)
 const lineBreak = regexp(/\r\n|\r|\n/)
 const maybeBreak = optional(lineBreak)
@@ -106,6 +112,8 @@ const lineEnd = regexp(/(?![^\r\n])/)
 const simpleWords = regexp(/[a-z\d \u3000\t]+/i)
 const rawUntil = (stop: Rule) => raw(many(until(stop, anyCharacter)))
 
+const rules: Record<string, Rule> = {}
+const blocks = new Set(['centerTag', 'codeBlock', 'quote', 'mathBlock', 'search'])
 const inline = later(() => first(...Object.entries(rules).filter(([name]) => !blocks.has(name)).map(([, rule]) => rule)))
 const full = later(() => first(...Object.values(rules)))
 function enclosed(open: string, close: string, node: (children: OfmNode[]) => OfmNode, stop = literal(close)) {
@@ -125,7 +133,7 @@ const centerEnd = sequence(maybeBreak, literal('</center>'))
 const keyword = regexp(/\[search\]|search|\[検索\]|検索/i)
 const argument = regexp(/\w+(?:=[\w.-]+)?/)
 
-const rules: Record<string, Rule> = {
+Object.assign(rules, {
   unicodeEmoji: map(regexp(new RegExp(('default' in twemoji ? twemoji.default : twemoji).source)), UNI_EMOJI),
   centerTag: map(sequence(maybeBreak, lineBegin, literal('<center>'), maybeBreak, many(until(centerEnd, nested(inline))), centerEnd, lineEnd, maybeBreak), value => CENTER(joined(value[4]))),
   smallTag: enclosed('<small>', '</small>', SMALL),
@@ -186,8 +194,7 @@ const rules: Record<string, Rule> = {
   }),
   search: map(sequence(maybeBreak, lineBegin, rawUntil(first(lineBreak, sequence(space, keyword, lineEnd))), space, keyword, lineEnd, maybeBreak), value => SEARCH(value[2], value[2] + value[3] + value[4])),
   text: anyCharacter,
-}
-const blocks = new Set(['centerTag', 'codeBlock', 'quote', 'mathBlock', 'search'])
+} satisfies typeof rules)
 
 function joined(items: (OfmNode | string)[]): OfmNode[] {
   const nodes: OfmNode[] = []
