@@ -1,6 +1,5 @@
 import type { Theme } from './theme'
 import { watch } from 'vue'
-import { clientVersion } from '@/core/client'
 import { $instance } from '@/core/instance/instanceMeta'
 import { platformName } from '@/core/platform/platform'
 import { appLocalStorage } from '@/core/storage'
@@ -30,8 +29,6 @@ export async function followChosenTheme() {
 function isShownByHostPage() {
   const [light, dark] = [ColdStore.get('lightTheme')?.base, ColdStore.get('darkTheme')?.base]
   return appLocalStorage.getItem('theme') !== null
-    // Another version may compile themes in another way.
-    && appLocalStorage.getItem('lastVersion') === clientVersion
     // The scheme tells which of the two themes it was, unless both have the same.
     && appLocalStorage.getItem('colorSchema') === ($store.state.darkMode ? dark : light)
     && light !== dark
