@@ -12,8 +12,9 @@ import { hostileTexts, posting } from './markup'
 import { picker } from './picker'
 import { seedNotes } from './seeds'
 import { start, weight } from './start'
+import { typing } from './typing'
 
-const measures: Record<string, Measure> = { weight, start, paging, liveNotes, memory, scrolling, posting, hostileTexts, picker }
+const measures: Record<string, Measure> = { weight, start, paging, liveNotes, memory, scrolling, posting, hostileTexts, picker, typing }
 
 const chosen = process.argv.slice(2)
 const unknown = chosen.find(name => !Object.hasOwn(measures, name))

@@ -29,7 +29,7 @@ export function deleteDraft(key: string): void {
   writeStored('drafts', others)
 }
 
-/** Saves a draft a moment after a change: all drafts are one entry, too big to write with every key press. */
+/** Saves a draft a second after a change: all drafts are one entry, too big to write with every key press. */
 export class DraftSaver {
   private timer: ReturnType<typeof setTimeout> | undefined
 
@@ -39,7 +39,7 @@ export class DraftSaver {
   }
 
   schedule(): void {
-    this.timer ??= setTimeout(this.flush, 300)
+    this.timer ??= setTimeout(this.flush, 1000)
   }
 
   flush = (): void => {
