@@ -7,7 +7,7 @@ import { useShownPageMetadata } from '@/core/router/pageMetadata'
 export function usePageTitle(): ComputedRef<PageMetadata | null | undefined> {
   const metadata = useShownPageMetadata()
   watch(metadata, (page) => {
-    if (page)
+    if (page?.title)
       document.title = `${page.title} | Pruffo`
   })
   return metadata
