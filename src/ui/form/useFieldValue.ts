@@ -1,21 +1,25 @@
 import type { Ref, ShallowRef } from 'vue'
-import { onBeforeUnmount, onMounted, ref, shallowRef, watch } from 'vue'
+import { nextTick, onBeforeUnmount, onMounted, ref, shallowRef, watch } from 'vue'
+
+interface FieldProps<T> {
+  readonly modelValue?: T
+  readonly autofocus?: boolean
+  readonly debounce?: boolean
+  readonly manualSave?: boolean
+}
 
 /**
  * The copy of its value that a text field works on, and when it tells others about it: at every change, a second
  * after the last one (`debounce`), or when somebody presses its save button (`manualSave`).
  */
-export function useFieldValue<T>(field: Readonly<ShallowRef<HTMLInputElement | HTMLTextAreaElement | null>>, options: {
-  modelValue: () => T
-  debounce: () => boolean
-  manualSave: () => boolean
-  /** How the typed text is sent. */
+export function useFieldValue<T>(field: Readonly<ShallowRef<HTMLInputElement | HTMLTextAreaElement | null>>, props: FieldProps<T>, { read, send }: {
+  /** what the typed text stands for */
   read: (text: string) => T
   send: (value: T) => void
 }): { text: Ref<string>, changed: Ref<boolean>, report: () => void, flush: () => void, onInput: (event: Event) => void } {
-  const textOf = (value: T) => value == null || Number.isNaN(value) ? '' : String(value)
+  const textOf = (value: T | undefined) => value == null || Number.isNaN(value) ? '' : String(value)
 
-  const text = shallowRef(textOf(options.modelValue()))
+  const text = shallowRef(textOf(props.modelValue))
   const changed = ref(false)
   let sent: { value: T } | null = null
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -24,9 +28,9 @@ export function useFieldValue<T>(field: Readonly<ShallowRef<HTMLInputElement | H
     clearTimeout(timer)
     timer = undefined
     changed.value = false
-    const value = options.read(text.value)
+    const value = read(text.value)
     sent = { value }
-    options.send(value)
+    send(value)
   }
 
   // Nobody should have to wait a second before they go on: what was typed goes out before the form does.
@@ -35,7 +39,7 @@ export function useFieldValue<T>(field: Readonly<ShallowRef<HTMLInputElement | H
       report()
   }
 
-  watch(options.modelValue, (value) => {
+  watch(() => props.modelValue, (value) => {
     // What comes back is what was typed: written as a number, "1.0" would lose its end under the person's fingers.
     if (sent && Object.is(sent.value, value))
       return
@@ -44,9 +48,9 @@ export function useFieldValue<T>(field: Readonly<ShallowRef<HTMLInputElement | H
   })
 
   watch(text, () => {
-    if (options.manualSave())
+    if (props.manualSave)
       return
-    if (!options.debounce())
+    if (!props.debounce)
       return report()
     clearTimeout(timer)
     timer = setTimeout(report, 1000)
@@ -56,6 +60,8 @@ export function useFieldValue<T>(field: Readonly<ShallowRef<HTMLInputElement | H
   onMounted(() => {
     form = field.value?.form ?? null
     form?.addEventListener('submit', flush, { capture: true })
+    if (props.autofocus)
+      void nextTick(() => field.value?.focus())
   })
   onBeforeUnmount(() => {
     form?.removeEventListener('submit', flush, { capture: true })
