@@ -4,12 +4,22 @@ import { apiRequest } from '@/core/api/request'
 
 const sessionId = Math.random().toString(36).slice(2) + Date.now().toString(36)
 
-/** Tells the server at once what somebody did with a note. Visitors tell nothing here. */
+/** Tells the server what somebody did with a note. Visitors tell nothing here. */
 export function trackInteraction(contentId: string, interactionType: InteractionType, details: { reactionType?: string, duration?: number } = {}): void {
   if (!$i)
     return
-  apiRequest('algorithm/track-interaction', { contentId, interactionType, ...details, context: currentContext() })
-    .catch(error => console.warn('Failed to track algorithm interaction:', error))
+  whenIdle(() => {
+    apiRequest('algorithm/track-interaction', { contentId, interactionType, ...details, context: currentContext() })
+      .catch(error => console.warn('Failed to track algorithm interaction:', error))
+  })
+}
+
+// Notes come into view while somebody scrolls: each request, and each look at the window's size, would cost frames.
+function whenIdle(run: () => void): void {
+  if ('requestIdleCallback' in window)
+    requestIdleCallback(run, { timeout: 2000 })
+  else
+    setTimeout(run)
 }
 
 function currentContext(): InteractionContext {
