@@ -77,3 +77,8 @@ export function parseEmojiText(text: string): EmojiTextNode[] {
   }
   return nodes.endAt(index)
 }
+
+/** Most names are letters and digits alone: they need no looking through. */
+export function mayHoldEmoji(text: string): boolean {
+  return /[^\p{L}\d '.,()-]/u.test(text)
+}
