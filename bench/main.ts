@@ -7,14 +7,16 @@ import { chromium } from '@playwright/test'
 import { startInstance } from '../instance'
 import { findChromium } from '../scripts/chromium.mjs'
 import { benchOf } from './bench'
+import { joining } from './joining'
 import { liveNotes, memory, paging, scrolling } from './list'
 import { hostileTexts, posting } from './markup'
 import { picker } from './picker'
 import { seedNotes } from './seeds'
 import { start, weight } from './start'
+import { stream } from './stream'
 import { typing } from './typing'
 
-const measures: Record<string, Measure> = { weight, start, paging, liveNotes, memory, scrolling, posting, hostileTexts, picker, typing }
+const measures: Record<string, Measure> = { weight, start, paging, liveNotes, memory, scrolling, posting, hostileTexts, picker, typing, joining, stream }
 
 const chosen = process.argv.slice(2)
 const unknown = chosen.find(name => !Object.hasOwn(measures, name))

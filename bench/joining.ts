@@ -1,0 +1,59 @@
+import type { Page } from '@playwright/test'
+import type { Measure } from './bench'
+import { inTurn, median } from './bench'
+
+const span = 5000
+
+/** The welcome page's moving wall, and typing in the sign-in form. */
+export const joining: Measure = async ({ open }) => {
+  const visitor = await open('/bare.html')
+  const { page } = visitor
+  await page.evaluate(() => localStorage.clear())
+  await page.goto('/')
+  await page.waitForFunction(() => document.querySelectorAll('.wall .copy > *').length >= 200, undefined, { timeout: 60_000 })
+
+  // The cards are still on their way in.
+  await page.waitForTimeout(1000)
+  const bare = await open('/bare.html', { from: visitor })
+  await bare.page.setContent(`
+    <style>@keyframes climb { to { transform: rotate(-15deg) translateY(-33%) } }</style>
+    <div style="position: absolute; width: 140%; height: 300vh; background: pink; animation: climb 60s linear infinite"></div>`)
+
+  const moving = await inTurn(2, () => frames(page), () => frames(bare.page))
+  await page.bringToFront()
+  await page.getByRole('button', { name: 'Sign In' }).click()
+  await bare.page.setContent('<input>')
+  const letters = await inTurn(3, () => typing(page, 'form input'), () => typing(bare.page, 'input'))
+  await visitor.close()
+  return [
+    { what: 'frames with the welcome wall ÷ a plain moving box', ...moving, unit: '', least: 0.8 },
+    { what: 'key to painted letter: sign-in form ÷ bare field', ...letters, unit: 'ms', most: 1.5 },
+  ]
+}
+
+async function frames(page: Page): Promise<number> {
+  await page.bringToFront()
+  return page.evaluate(span => new Promise<number>((resolve) => {
+    const end = performance.now() + span
+    let count = 0
+    const next = () => performance.now() < end ? requestAnimationFrame(next) && count++ : resolve(count)
+    next()
+  }), span)
+}
+
+async function typing(page: Page, selector: string): Promise<number> {
+  await page.bringToFront()
+  const field = page.locator(selector).first()
+  await field.fill('')
+  await field.evaluate((input: HTMLInputElement) => {
+    const times = (globalThis as any).times = [] as number[]
+    input.onkeydown = () => {
+      const start = performance.now()
+      requestAnimationFrame(() => setTimeout(() => times.push(performance.now() - start)))
+    }
+  })
+  const text = 'otters_like_tea'
+  await field.pressSequentially(text, { delay: 30 })
+  await page.waitForFunction(count => (globalThis as any).times.length === count, text.length)
+  return median(await page.evaluate(() => (globalThis as any).times))
+}
