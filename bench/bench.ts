@@ -39,6 +39,18 @@ export function median(values: number[]): number {
   return [...values].sort((a, b) => a - b)[Math.floor(values.length / 2)]!
 }
 
+/** How long the page's main thread works while something happens. */
+export async function busyTime({ devtools }: OpenPage, act: () => Promise<unknown>): Promise<number> {
+  const total = async () => {
+    const { metrics } = await devtools.send('Performance.getMetrics')
+    return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000
+  }
+  await devtools.send('Performance.enable')
+  const before = await total()
+  await act()
+  return await total() - before
+}
+
 /** Runs both in turn, so that whatever else the machine does touches both. */
 export async function inTurn(times: number, client: () => Promise<number>, yardstick: () => Promise<number>) {
   const results: Record<'client' | 'yardstick', number[]> = { client: [], yardstick: [] }

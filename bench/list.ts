@@ -5,7 +5,7 @@ const few = 30
 const many = 600
 
 /** Scrolls to the end of the list until it holds so many notes; gives the time from each answer to its notes. */
-async function loadNotes({ page }: OpenPage, count: number): Promise<number[]> {
+export async function loadNotes({ page }: OpenPage, count: number): Promise<number[]> {
   return page.evaluate(async ({ count, noteCard }) => {
     const nextFrame = () => new Promise(requestAnimationFrame)
     const held = () => document.querySelectorAll(noteCard).length
@@ -27,7 +27,7 @@ async function loadNotes({ page }: OpenPage, count: number): Promise<number[]> {
   }, { count, noteCard })
 }
 
-async function openTimeline(bench: Bench, slowdown = 1): Promise<OpenPage> {
+export async function openTimeline(bench: Bench, slowdown = 1): Promise<OpenPage> {
   const opened = await bench.open('/', { slowdown })
   await timeOfNotes(opened, 10)
   return opened

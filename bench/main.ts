@@ -10,13 +10,15 @@ import { benchOf } from './bench'
 import { joining } from './joining'
 import { liveNotes, memory, paging, scrolling } from './list'
 import { hostileTexts, posting } from './markup'
+import { photos } from './photos'
 import { picker } from './picker'
 import { seedNotes } from './seeds'
 import { start, weight } from './start'
 import { stream } from './stream'
+import { themeChange } from './themeChange'
 import { typing } from './typing'
 
-const measures: Record<string, Measure> = { weight, start, paging, liveNotes, memory, scrolling, posting, hostileTexts, picker, typing, joining, stream }
+const measures: Record<string, Measure> = { weight, start, paging, liveNotes, memory, scrolling, posting, hostileTexts, picker, typing, joining, stream, themeChange, photos }
 
 const chosen = process.argv.slice(2)
 const unknown = chosen.find(name => !Object.hasOwn(measures, name))

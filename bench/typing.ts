@@ -1,5 +1,5 @@
 import type { Bench, Measure } from './bench'
-import { inTurn, timeOfNotes } from './bench'
+import { busyTime, inTurn, timeOfNotes } from './bench'
 
 const letters = 100
 
@@ -21,14 +21,7 @@ async function timeWith(bench: Bench, count: number): Promise<number> {
   const field = opened.page.getByRole('dialog').locator('textarea')
   await field.pressSequentially('Begin ')
 
-  const busyTime = async () => {
-    const { metrics } = await opened.devtools.send('Performance.getMetrics')
-    return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000
-  }
-  await opened.devtools.send('Performance.enable')
-  const before = await busyTime()
-  await field.pressSequentially('abcd '.repeat(letters / 5), { delay: 30 })
-  const time = await busyTime() - before
+  const time = await busyTime(opened, () => field.pressSequentially('abcd '.repeat(letters / 5), { delay: 30 }))
   await opened.close()
   return time / letters
 }
