@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { installFakePhone } from './fakePhone'
 import { expect, test } from './fixture'
 
 const color = (page: Page, name: string) => page.evaluate(name => document.documentElement.style.getPropertyValue(`--${name}`), name)
@@ -101,4 +102,29 @@ test('the client starts whatever stands in place of its theme', async ({ signIn 
     const page = await signIn('amy', { path: '/settings/theme', colorScheme: 'dark', stored: { 'orux:darkTheme': broken } })
     await expect(page.getByRole('combobox', { name: 'Theme to use in Dark Mode' })).toBeVisible()
   }
+})
+
+test('an Android phone lends its colours and its photos', async ({ instance, signIn }) => {
+  const page = await signIn('amy', { path: '/settings/theme' })
+  await expect(page.getByRole('switch', { name: 'Enable Material You' })).toBeHidden()
+
+  await page.addInitScript(installFakePhone, {
+    'MaterialYouColors.isSupported': { supported: true },
+    'MaterialYouColors.getSystemColors': { colors: { primary: '#112233', background: '#ddeeff' } },
+    'Camera.pickImages': { photos: [{ webPath: '/static-assets/user-unknown.png', format: 'png' }] },
+  })
+  await page.reload()
+  const materialYou = page.getByRole('switch', { name: 'Enable Material You' })
+  await materialYou.press('Space')
+  await expectColor(page, 'accent', 'rgb(17, 34, 51)')
+  await expectColor(page, 'acrylicBg', 'rgba(255, 251, 254, 0.94)')
+  await materialYou.press('Space')
+  await expectColor(page, 'accent', 'rgb(232, 77, 131)')
+
+  await page.getByRole('button', { name: 'Set wallpaper' }).click()
+  await page.getByRole('menuitem', { name: 'Gallery' }).click()
+  await expect(page.getByRole('button', { name: 'Remove wallpaper' })).toBeVisible()
+  const [photo] = await instance.act('amy', 'drive/files', {})
+  expect(photo.name).toMatch(/^media_\d+\.png$/)
+  expect(await page.evaluate(() => localStorage.getItem('wallpaper'))).toBe(photo.url)
 })
