@@ -26,6 +26,8 @@ export default defineConfig({
           groups: [
             { name: 'start', tags: ['$initial'], priority: 2 },
             { name: 'home', test: /UniversalLayout\.vue|TimelinePage\.vue/, priority: 1 },
+            { name: 'theme', test: /applyTheme\.ts/ },
+            { name: 'widgets', test: /WidgetSidebar\.vue|OvwNotifications\.vue|OvwTrends\.vue/ },
           ],
         },
       },

@@ -9,7 +9,7 @@ export function instanceMeta(given: Partial<InstanceMeta> = {}): InstanceMeta {
     name: 'Pruffo at home',
     description: 'A small instance on your own computer, for trying things out.',
     uri: '',
-    iconUrl: null,
+    iconUrl: '/static-assets/icon.svg',
     faviconUrl: null,
     bannerUrl: null,
     backgroundImageUrl: null,

@@ -1,6 +1,7 @@
 import { adoptInstanceThemes } from '@/themes/chosenTheme'
 import { $instance, refreshInstanceMeta } from '../instance/instanceMeta'
 import { writeText } from '../storage'
+import { firstContent } from './firstContent'
 
 /** Fetches what the instance says about itself, and does what depends on it. Nobody waits for it. */
 export async function askInstance(): Promise<void> {
@@ -12,6 +13,9 @@ export async function askInstance(): Promise<void> {
     return
   }
   writeText('v', $instance.version ?? '')
-  import('../push/webPush').then(push => push.registerWebPush()).catch(error => console.warn('Push notifications could not be set up:', error))
+  firstContent
+    .then(() => import('../push/webPush'))
+    .then(push => push.registerWebPush())
+    .catch(error => console.warn('Push notifications could not be set up:', error))
   await adoptInstanceThemes()
 }
