@@ -1,7 +1,7 @@
 import type { SignedInAccount } from './account'
 import type { StoredAccount } from './storedAccounts'
 import { i18n } from '@/locales/i18n'
-import { errorDetails } from '../api/errorText'
+import { errorDetails, errorText } from '../api/errorText'
 import { APIClient, isAPIError } from '../api/request'
 import { reloadApp, reloadChannel } from '../client'
 import { instanceUrl } from '../instance/address'
@@ -25,7 +25,8 @@ export async function login(credential: string, redirect?: string, whileStarting
     showWaiting()
   setAccountIsChanging(true)
   try {
-    await storeAccount(await fetchAccount(credential, whileStarting))
+    const account = await fetchAccount(credential, whileStarting)
+    await storeAccount(account).catch(error => showThenThrow(error, showAlert({ type: 'error', text: errorText(error) }), whileStarting))
   }
   catch (error) {
     if (!whileStarting)
@@ -55,11 +56,15 @@ export async function fetchAccount(credential: string, whileStarting = false): P
     return { ...account, token: credential, instanceUrl }
   }
   catch (error) {
-    const shown = showFailure(error, credential)
-    if (!whileStarting)
-      await shown
-    throw error
+    return showThenThrow(error, showFailure(error, credential), whileStarting)
   }
+}
+
+/** Waits until the failure's alert has been read; while the app starts nobody could read it yet. */
+async function showThenThrow(error: unknown, shown: Promise<void>, whileStarting: boolean): Promise<never> {
+  if (!whileStarting)
+    await shown
+  throw error
 }
 
 async function showFailure(error: unknown, credential: string): Promise<void> {
@@ -80,9 +85,13 @@ async function storeAccount(account: SignedInAccount): Promise<void> {
     appLocalStorage.removeItem('instance')
     appLocalStorage.setItem('account', JSON.stringify(account))
   }
-  await new APIClient({ origin: instanceUrl, credential: account.token }).request('meta').then(meta => writeStored('instance', meta)).catch(error => console.warn('The instance does not say what it is:', error))
+  await new APIClient({ origin: instanceUrl, credential: account.token })
+    .request('meta')
+    .then(meta => writeStored('instance', meta))
+    .catch(error => console.warn('The instance does not say what it is:', error))
   setCookie('token', account.token)
   await addAccount(account.id, account.token)
+    .catch(error => console.error('The account can\'t be stored for switching:', error))
 }
 
 /** Signs the account out, and the next stored one in, if there is any. Nothing that fails on the way can stop it. */

@@ -50,7 +50,7 @@ export class ReconnectingSocket extends EventEmitter<SocketEvents> {
     socket.onclose = () => {
       if (!this.closedForGood)
         this.retryTimer = setTimeout(() => this.connect(), this.wait)
-      this.wait = Math.min(this.wait * 2, longestWait)
+      this.wait = Math.min(this.wait * 4, longestWait)
       this.emit('close')
     }
   }
