@@ -2,6 +2,9 @@ import type { Page } from '@playwright/test'
 import { expect, test } from './fixture'
 
 const scrollY = (page: Page) => page.evaluate(() => Math.round(window.scrollY))
+// Wide enough for the widget column.
+test.use({ viewport: { width: 1280, height: 900 } })
+
 const phone = { viewport: { width: 375, height: 800 }, hasTouch: true, isMobile: true }
 
 test('back, forward and reload show the same page, where it was left', async ({ instance, signIn }) => {
@@ -63,6 +66,33 @@ test('widgets are added, set and removed, and stay so after a reload', async ({ 
   await page.reload()
   await expect(page.getByRole('textbox', { name: 'Sticky pruffs' })).toHaveValue('buy milk')
   await expect(page.getByText('Trending', { exact: true })).toBeHidden()
+})
+
+test('widgets are sorted by dragging and set in a form', async ({ signIn }) => {
+  const page = await signIn('amy')
+  const titles = page.locator('.ovw-notifications, .ovw-trends')
+  await expect(titles).toHaveCount(2)
+  await page.getByRole('button', { name: 'Edit widgets' }).click()
+  await page.locator('.handle', { hasText: 'Trending' }).first().dragTo(page.locator('.handle', { hasText: 'Notifications' }).first())
+  await expect(titles.first()).toHaveClass(/ovw-trends/)
+  await page.locator('.item', { hasText: 'Trending' }).getByRole('button', { name: 'Settings' }).click()
+  await page.getByRole('dialog').getByText('Show the header').click()
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await page.reload()
+  await expect(titles.first()).toHaveClass(/ovw-trends/)
+  await expect(titles.first().getByText('Trending', { exact: true })).toBeHidden()
+})
+
+test('two browsers of one account end with the same memo, however fast they write', async ({ instance, signIn }) => {
+  const { user } = instance.addUser({ username: 'amy' })
+  const stored = { [`panvex::base::${user.id}`]: { widgets: [{ name: 'memo', id: 'm', place: null, data: {} }] } }
+  const pages = [await signIn('amy', { stored }), await signIn('amy', { stored })]
+  const memos = pages.map(page => page.getByRole('textbox', { name: 'Sticky pruffs' }))
+  for (let round = 0; round < 5; round++) {
+    await Promise.all(memos.map((memo, index) => memo.fill(`round ${round} of ${index}`)))
+    await Promise.all(pages.map(page => page.getByRole('button', { name: 'Save' }).dispatchEvent('click')))
+  }
+  await expect.poll(async () => new Set(await Promise.all(memos.map(memo => memo.inputValue()))).size).toBe(1)
 })
 
 test('a page in a window keeps its own way back, and returns to the main page', async ({ instance, signIn }) => {

@@ -1531,6 +1531,11 @@ export default {
     lumiscript: 'LumiScript console',
     lumichan: 'Lumi-chan',
   },
+  _widgetOptions: {
+    showHeader: 'Show the header',
+    height: 'Height in pixels',
+    transparent: 'Transparent background',
+  },
   _cw: {
     hide: 'Hide',
     show: 'Show content',

@@ -6,6 +6,7 @@ import { useWidgetPropsManager } from './useWidgetPropsManager'
 
 const askForm = vi.hoisted(() => vi.fn())
 vi.mock('@/core/popups/dialogs', () => ({ askForm }))
+vi.mock('@/locales/i18n', () => ({ i18n: { ts: { _widgetOptions: {} } } }))
 
 const definition = {
   height: { type: 'number' as const, default: 300 },

@@ -4,6 +4,7 @@ import { onBeforeUnmount, onMounted, reactive, toRaw, watch } from 'vue'
 import { deepCopy } from '@/core/deepCopy'
 import { askForm } from '@/core/popups/dialogs'
 import { throttle } from '@/core/throttle'
+import { i18n } from '@/locales/i18n'
 
 /** How long further changes of a widget's settings wait for the next save. */
 const savePeriod = 3000
@@ -34,7 +35,9 @@ export function useWidgetPropsManager<S extends FormSchema>(
   onBeforeUnmount(() => window.removeEventListener('pagehide', save.flush))
 
   async function configure(): Promise<void> {
-    const current = Object.entries(definition).map(([key, field]) => [key, { ...field, default: widgetProps[key] }])
+    const labels: Record<string, string | undefined> = i18n.ts._widgetOptions
+    const current = Object.entries(definition).map(([key, field]) =>
+      [key, { label: labels[key], ...field, default: widgetProps[key] }])
     const { canceled, result } = await askForm(name, Object.fromEntries(current))
     if (canceled)
       return
