@@ -19,6 +19,19 @@ export type { DialogOptions, DialogResult, SelectGroup, SelectItem } from './dia
 
 const dialog = () => import('@/dialogs/OvDialog.vue')
 const waitingDialog = () => import('@/dialogs/OvWaitingDialog.vue')
+const popupMenu = () => import('@/ui/menus/OvPopupMenu.vue')
+const postFormDialog = () => import('@/compose/OvPostFormDialog.vue')
+
+/** What nearly everybody opens comes once the first screen stands, so that nobody waits for it later. */
+export function preloadPopups(): void {
+  const { connection } = navigator as { connection?: { saveData?: boolean } }
+  if (connection?.saveData)
+    return
+  setTimeout(() => {
+    for (const load of [popupMenu, dialog, postFormDialog])
+      load().catch(() => {})
+  }, 3000)
+}
 
 function openDialog<T>(options: DialogOptions): Promise<DialogResult<T>> {
   return new Promise((resolve) => {
@@ -197,7 +210,7 @@ export function openModalPageWindow(path: string): void {
 
 /** Resolves when the dialog has closed. */
 export function openPostFormDialog(props: PostFormProps & { animation?: boolean } = {}): Promise<void> {
-  return untilClosed(closed => openPopup(() => import('@/compose/OvPostFormDialog.vue'), props, { closed }))
+  return untilClosed(closed => openPopup(postFormDialog, props, { closed }))
 }
 
 export interface MenuOptions {
@@ -208,7 +221,7 @@ export interface MenuOptions {
 
 /** Resolves when the menu has closed; its entries do the work. A ref to a list may change while the menu is open. */
 export function openPopupMenu(items: MenuItem[] | Ref<MenuItem[]>, anchor?: EventTarget | null, options: MenuOptions = {}): Promise<void> {
-  return untilClosed(closed => openPopup(() => import('@/ui/menus/OvPopupMenu.vue'), {
+  return untilClosed(closed => openPopup(popupMenu, {
     items,
     src: elementOf(anchor),
     ...options,

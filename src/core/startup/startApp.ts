@@ -5,6 +5,7 @@ import { clientVersion, reloadChannel } from '../client'
 import { exitApp, onAppUrlOpen, onBackButton } from '../platform/app'
 import { getDeviceLanguage } from '../platform/device'
 import { isNativePlatform } from '../platform/platform'
+import { preloadPopups } from '../popups/dialogs'
 import { preloadPage } from '../router/lazyPage'
 import { mainRouter } from '../router/mainRouter'
 import { appLocalStorage } from '../storage'
@@ -46,7 +47,7 @@ export async function startApp(): Promise<void> {
   announceUpdate(lastVersion)
   onAppUrlOpen(openLinkOfPhone)
   onBackButton(canGoBack => canGoBack ? history.back() : void exitApp())
-  for (const step of [followBlurPreferences, followLostConnections, followAccount, bindHotkeys])
+  for (const step of [followBlurPreferences, followLostConnections, followAccount, bindHotkeys, preloadPopups])
     attempt(step)
   if (isNativePlatform)
     import('../input/keyboardHandler').then(({ keyboardHandler }) => console.info('Keyboard handler initialized:', keyboardHandler.getKeyboardState()))
