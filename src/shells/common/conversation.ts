@@ -1,4 +1,4 @@
-import { computed } from 'vue'
+import { computed, watch } from 'vue'
 import { mainRouter } from '@/core/router/mainRouter'
 
 const { currentRoute } = mainRouter
@@ -7,3 +7,8 @@ const { currentRoute } = mainRouter
 export const hideBottomNav = computed(() => currentRoute.value.name === 'messageUI')
 
 export const isChatPage = computed(() => currentRoute.value.path.includes('/messaging'))
+
+watch(isChatPage, (isChat) => {
+  console.info('Messaging mode changed:', isChat)
+  console.info('Should hide bottom nav:', hideBottomNav.value)
+})
