@@ -1,9 +1,9 @@
 import type { Ref } from 'vue'
 import type { DriveFile, DriveFolder } from '@/core/api/records/drive'
-import { onBeforeUnmount, ref, shallowRef } from 'vue'
+import { computed, onBeforeUnmount, reactive, ref, shallowRef } from 'vue'
 import { apiRequest } from '@/core/api/request'
 import { appStream } from '@/core/stream/appStream'
-import { showRefusal } from './driveActions'
+import { moveFile, moveFolder, showRefusal } from './driveActions'
 
 const pageSize = 30
 
@@ -103,6 +103,23 @@ export function useDriveFolder(fileType: () => string | undefined) {
   const putFile = (file: DriveFile) => put(files, file, file.folderId)
   const putFolder = (folder: DriveFolder) => put(folders, folder, folder.parentId)
 
+  /** Out of sight until the server has answered: where it refuses, they are back in their place. */
+  const moving = reactive(new Set<string>())
+
+  async function takeFile(file: DriveFile, id = folderId.value) {
+    moving.add(file.id)
+    putFile(await moveFile(file, id))
+    moving.delete(file.id)
+  }
+
+  async function takeFolder(taken: DriveFolder, id = folderId.value) {
+    if (taken.id === id)
+      return
+    moving.add(taken.id)
+    putFolder(await moveFolder(taken, id))
+    moving.delete(taken.id)
+  }
+
   const connection = appStream.useChannel('drive')
   connection.on('fileCreated', putFile)
   connection.on('fileUpdated', putFile)
@@ -112,7 +129,24 @@ export function useDriveFolder(fileType: () => string | undefined) {
   connection.on('folderDeleted', id => folders.value = without(folders.value, id))
   onBeforeUnmount(() => connection.dispose())
 
-  return { folderId, folder, hierarchy, folders, files, hasMoreFolders, hasMoreFiles, fetching, failed, open, fetchMoreFolders, fetchMoreFiles, putFile, putFolder }
+  return {
+    folderId,
+    folder,
+    hierarchy,
+    folders: computed(() => folders.value.filter(({ id }) => !moving.has(id))),
+    files: computed(() => files.value.filter(({ id }) => !moving.has(id))),
+    hasMoreFolders,
+    hasMoreFiles,
+    fetching,
+    failed,
+    open,
+    fetchMoreFolders,
+    fetchMoreFiles,
+    putFile,
+    putFolder,
+    takeFile,
+    takeFolder,
+  }
 }
 
 function ancestors(folder: DriveFolder | null) {
