@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import type { Bench, Measure, OpenPage } from './bench'
 import { median, noteCard, timeOfNotes } from './bench'
 
@@ -108,30 +109,53 @@ export const liveNotes: Measure = async (bench) => {
   return [{ what: `A live note with ${many} notes ÷ with ${few}`, client: withMany, yardstick: withFew, unit: 'ms', most: 1.5 }]
 }
 
-/** From the frame's arrival to the first frame drawn after the page has changed. */
 async function timeOfLiveNote({ instance }: Bench, { page }: OpenPage): Promise<number> {
+  // Further down, new notes wait for the reader to come back.
+  await page.evaluate(() => window.scrollTo(0, 0))
   const times: number[] = []
-  for (let run = 0; run < 9; run++) {
-    const measured = page.evaluate(() => new Promise<number>((resolve) => {
-      const parse = JSON.parse
-      let arrived = 0
-      JSON.parse = (text, ...rest) => {
-        if (!arrived && text.includes('a live note'))
-          arrived = performance.now()
-        return parse(text, ...rest)
-      }
-      const observer = new MutationObserver(() => {
-        if (!arrived)
-          return
-        observer.disconnect()
-        JSON.parse = parse
-        requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - arrived)))
-      })
-      observer.observe(document.body, { subtree: true, childList: true, characterData: true })
-    }))
-    await page.waitForTimeout(100)
-    instance.addNote({ by: 'person1', text: `a live note, number ${run}` })
-    times.push(await measured)
-  }
+  for (let run = 0; run < 9; run++)
+    times.push(await timeOfEvent(page, 'a live note', () => instance.addNote({ by: 'person1', text: `a live note, number ${run}` })))
   return median(times)
+}
+
+export const liveReactions: Measure = async (bench) => {
+  const opened = await openTimeline(bench)
+  await loadNotes(opened, few)
+  const withFew = await timeOfReaction(bench, opened)
+  await loadNotes(opened, 10 * few)
+  const withMany = await timeOfReaction(bench, opened)
+  await opened.close()
+  return [{ what: `A live reaction with ${10 * few} notes ÷ with ${few}`, client: withMany, yardstick: withFew, unit: 'ms', most: 3 }]
+}
+
+async function timeOfReaction({ instance }: Bench, { page }: OpenPage): Promise<number> {
+  const noteId = (await page.locator(noteCard).last().getAttribute('data-note-id'))!
+  const times: number[] = []
+  for (let person = 1; person <= 9; person++)
+    times.push(await timeOfEvent(page, '"reacted"', () => instance.act(`person${person}`, 'notes/reactions/create', { noteId, reaction: '🎉' })))
+  return median(times)
+}
+
+/** From the arrival of the frame that holds the mark to the first frame drawn after the page has changed. */
+async function timeOfEvent(page: Page, mark: string, cause: () => unknown): Promise<number> {
+  const measured = page.evaluate(mark => new Promise<number>((resolve) => {
+    const parse = JSON.parse
+    let arrived = 0
+    JSON.parse = (text, ...rest) => {
+      if (!arrived && text.includes(mark))
+        arrived = performance.now()
+      return parse(text, ...rest)
+    }
+    const observer = new MutationObserver(() => {
+      if (!arrived)
+        return
+      observer.disconnect()
+      JSON.parse = parse
+      requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - arrived)))
+    })
+    observer.observe(document.body, { subtree: true, childList: true, characterData: true })
+  }), mark)
+  await page.waitForTimeout(100)
+  cause()
+  return measured
 }

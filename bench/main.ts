@@ -8,7 +8,7 @@ import { startInstance } from '../instance'
 import { findChromium } from '../scripts/chromium.mjs'
 import { benchOf } from './bench'
 import { joining } from './joining'
-import { liveNotes, memory, paging, scrolling } from './list'
+import { liveNotes, liveReactions, memory, paging, scrolling } from './list'
 import { hostileTexts, posting } from './markup'
 import { photos } from './photos'
 import { picker } from './picker'
@@ -18,7 +18,7 @@ import { stream } from './stream'
 import { themeChange } from './themeChange'
 import { typing } from './typing'
 
-const measures: Record<string, Measure> = { weight, start, paging, liveNotes, memory, scrolling, posting, hostileTexts, picker, typing, joining, stream, themeChange, photos }
+const measures: Record<string, Measure> = { weight, start, paging, liveNotes, liveReactions, memory, scrolling, posting, hostileTexts, picker, typing, joining, stream, themeChange, photos }
 
 const chosen = process.argv.slice(2)
 const unknown = chosen.find(name => !Object.hasOwn(measures, name))
