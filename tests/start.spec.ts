@@ -24,6 +24,41 @@ test('damaged entries and a full storage don\'t keep the client from starting', 
   await expect(page).toHaveTitle('Notifications | Pruffo')
 })
 
+test('an address with a stored account\'s id switches to it, and says so no longer', async ({ instance, signIn }) => {
+  const bob = instance.addUser({ username: 'bob' })
+  const page = await signIn('amy')
+  await expect(page.getByRole('heading', { name: 'Timeline' })).toBeVisible()
+  const { user: amy, credential } = instance.signIn('amy')!
+  await page.evaluate(accounts => localStorage.setItem('accounts', JSON.stringify(accounts)), [
+    { id: amy.id, token: credential, instanceUrl: instance.url },
+    { id: bob.user.id, token: bob.credential, instanceUrl: instance.url },
+  ])
+  const account = () => page.evaluate(() => JSON.parse(localStorage.getItem('account')!).username)
+
+  await page.goto(`/my/notifications?loginId=${bob.user.id}`)
+  await expect.poll(() => account().catch(() => null)).toBe('bob')
+  await expect(page).toHaveURL('/my/notifications')
+  await page.goto('/my/favorites?loginId=nobody')
+  await expect(page).toHaveTitle('Favorites | Pruffo')
+  await expect(page).toHaveURL('/my/favorites')
+  expect(await account()).toBe('bob')
+})
+
+test('a credential left in a cookie signs in, and a refused one is tried once', async ({ instance, visit }) => {
+  const { credential } = instance.addUser({ username: 'amy' })
+  const page = await visit()
+  const leave = (value: string) => page.context().addCookies([{ name: 'igi', value, url: instance.url }])
+  await leave('refused')
+  await page.reload()
+  await expect(page.locator('#err')).toHaveText('Oops!')
+  await page.reload()
+  await expect(page.locator('#pruffo_app')).toBeAttached()
+  await expect(page.locator('#err')).toBeHidden()
+  await leave(credential)
+  await page.reload()
+  await expect(page.getByRole('heading', { name: 'Timeline' })).toBeVisible()
+})
+
 test('a page opened with "?zen" comes without a frame', async ({ signIn }) => {
   const page = await signIn('amy', { path: '/my/notifications?zen' })
   await expect(page.getByText('No notifications')).toBeVisible()

@@ -41,6 +41,7 @@ async function switchTo(id: string): Promise<void> {
 
 async function signInWithCookie(credential: string): Promise<void> {
   const notice = document.createElement('div')
+  notice.style.cssText = 'padding: 16px; text-align: center'
   notice.textContent = 'Please wait...'
   document.body.append(notice)
   try {
