@@ -116,3 +116,48 @@ test('another app\'s text, people and reply become a note', async ({ instance, s
   await expect(page.getByRole('button', { name: 'Close' })).toBeVisible()
   expect(sent(instance)).toEqual([expect.objectContaining({ replyId, visibility: 'home', localOnly: true })])
 })
+
+test('a note that is written anew keeps everything, even when its form is closed at once', async ({ instance, signIn }) => {
+  const page = await signIn('amy')
+  const { id } = instance.addNote({ by: 'amy', text: 'Tee is redy', cw: 'Tea', visibility: 'home', poll: { choices: ['Milk', 'Lemon'], multiple: true, expiresAt: Date.UTC(2040, 0, 1) } })
+  await page.goto(`/pruffs/${id}`)
+  await page.locator('footer').getByRole('button', { name: 'More!' }).click()
+  await page.getByRole('menuitem', { name: 'Delete and edit' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await expect(text(page)).toHaveValue('Tee is redy')
+  await text(page).press('Escape')
+  await expect(form(page)).toHaveCount(0)
+
+  await page.getByRole('button', { name: 'Pruff' }).first().click()
+  await text(page).fill('Tea is ready')
+  await text(page).press('Control+Enter')
+  await expect(form(page)).toHaveCount(0)
+  expect(sent(instance)).toEqual([expect.objectContaining({
+    text: 'Tea is ready',
+    cw: 'Tea',
+    visibility: 'home',
+    poll: { choices: ['Milk', 'Lemon'], multiple: true, expiresAt: Date.UTC(2040, 0, 1) },
+  })])
+})
+
+test('a pasted link to a note becomes a quote when its writer agrees', async ({ instance, signIn }) => {
+  const page = await signIn('amy')
+  const { id } = instance.addNote({ by: 'amy', text: 'Worth a look' })
+  const paste = (pasted: string) => text(page).evaluate((field, pasted) => {
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text/plain', pasted)
+    field.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  }, pasted)
+  await write(page, 'See: ')
+
+  await paste(`${instance.url}/pruffs/${id}`)
+  await page.getByRole('button', { name: 'No', exact: true }).click()
+  await expect(text(page)).toHaveValue(`See: ${instance.url}/pruffs/${id}`)
+  await text(page).fill('See')
+  await paste(`${instance.url}/pruffs/${id}/`)
+  await page.getByRole('button', { name: 'Yes' }).click()
+  await expect(page.getByText('Quote attached')).toBeVisible()
+  await form(page).getByRole('button', { name: 'Pruff', exact: true }).click()
+  await expect(form(page)).toHaveCount(0)
+  expect(sent(instance)).toEqual([expect.objectContaining({ text: 'See', renoteId: id })])
+})
