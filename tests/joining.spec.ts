@@ -132,7 +132,7 @@ test.describe('with closed registration, terms and captchas', () => {
   })
 
   test('the instance describes itself without taking over the page', async ({ visit }) => {
-    const page = await visit({ path: '/nowhere' })
+    const page = await visit({ path: '/nowhere', viewport: { width: 1280, height: 900 } })
     const description = page.locator('.description')
     await expect(description.locator('b')).toHaveText('Hello')
     expect(await description.innerHTML()).not.toMatch(/script|onerror|iframe|form|input|style/)
