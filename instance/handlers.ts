@@ -68,7 +68,7 @@ export interface Context<Me = Person | null> extends World {
  * Visitors reach only the handlers whose type says so.
  */
 export type Handlers<E> = {
-  [K in keyof E & Endpoint]?: (
+  [K in keyof E & Endpoint]: (
     params: Endpoints[K]['params'],
     context: Context<K extends Visited ? Person | null : Person>,
   ) => Endpoints[K]['result'] | Promise<Endpoints[K]['result']>
