@@ -4,6 +4,9 @@ import { host, instanceUrl } from '@/core/instance/address'
 import { $store } from '@/core/stores/preferences'
 import Ofm from './OvOrvaneFlavoredMarkdown.vue'
 
+const pages = vi.hoisted(() => ({ exist: true }))
+vi.mock('@/core/router/leadsSomewhere', () => ({ leadsSomewhere: () => pages.exist }))
+
 const draw = (text: string, props = {}) => mount(Ofm, { props: { text, ...props } })
 
 enableAutoUnmount(afterEach)
@@ -11,6 +14,7 @@ enableAutoUnmount(afterEach)
 let lessMotion = false
 beforeEach(() => {
   lessMotion = false
+  pages.exist = true
   vi.spyOn(globalThis, 'matchMedia').mockImplementation(() => ({ matches: lessMotion }) as MediaQueryList)
   $store.set('animatedOfm', true)
 })
@@ -58,6 +62,13 @@ it('sends mentions without a host to the server of the author', () => {
 it('leads hashtags to notes or to the explore page', () => {
   expect(draw('#a&b').get('a').attributes('href')).toBe('/tags/a%26b')
   expect(draw('#a&b', { isNote: false }).get('a').attributes('href')).toBe('/explore/tags/a%26b')
+})
+
+it('leaves as plain text what leads to a page that isn’t there', () => {
+  pages.exist = false
+  const drawn = draw('#cats\ncats [search]')
+  expect(drawn.find('a').exists()).toBe(false)
+  expect(drawn.text()).toBe('#catscats [search]')
 })
 
 it.each([

@@ -3,6 +3,7 @@ import type { FunctionArguments, OfmNode } from './parser/nodes'
 import type { TextEmoji, UserLite } from '@/core/api/records/user'
 import { computed, defineAsyncComponent, defineComponent, h } from 'vue'
 import { host } from '@/core/instance/address'
+import { leadsSomewhere } from '@/core/router/leadsSomewhere'
 import OvA from '@/core/router/OvA.vue'
 import { $store } from '@/core/stores/preferences'
 import OvEmoji from '@/ui/emoji/OvEmoji.vue'
@@ -55,14 +56,14 @@ export default defineComponent({
         case 'unicodeEmoji': return [h(OvEmoji, { emoji: node.props.emoji, customEmojis: props.customEmojis })]
         case 'mathInline': return [h(OvFormula, { formula: node.props.formula, block: false })]
         case 'mathBlock': return [h(OvFormula, { formula: node.props.formula, block: true })]
-        case 'search': return [h(OvSearchLine, { query: node.props.query })]
+        case 'search': return leadsSomewhere('/search') ? [h(OvSearchLine, { query: node.props.query })] : drawLines(node.props.content)
         case 'fn': return drawFunction(node.props.name, node.props.args, drawAll(node.children))
       }
     }
 
     function drawHashtag(hashtag: string) {
       const path = `${props.isNote ? '/tags/' : '/explore/tags/'}${encodeURIComponent(hashtag)}`
-      return h(OvA, { to: path, class: 'hashtag' }, () => `#${hashtag}`)
+      return leadsSomewhere(path) ? h(OvA, { to: path, class: 'hashtag' }, () => `#${hashtag}`) : `#${hashtag}`
     }
 
     function drawFunction(name: string, args: FunctionArguments, children: VNodeArrayChildren): VNodeArrayChildren {
