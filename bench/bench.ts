@@ -61,11 +61,13 @@ export async function inTurn(times: number, client: () => Promise<number>, yards
   return { client: median(results.client), yardstick: median(results.yardstick) }
 }
 
-export function benchOf(instance: Instance, browser: Browser): Bench {
-  const { user, credential } = instance.addUser({ username: 'reader', name: 'Reader' })
+export async function benchOf(instance: Instance, browser: Browser): Promise<Bench> {
+  const { user, credential } = instance.addUser({ username: 'reader', name: 'Reader', avatarUrl: '/sample/face-panda.webp' })
   const stored = {
     'panvex::base': { serverDisconnectedBehavior: 'nothing' },
     'account': { ...user, token: credential, instanceUrl: instance.url },
+    // Signing in leaves it there.
+    'instance': await instance.act('reader', 'meta', {}),
     'accounts': [{ id: user.id, token: credential, instanceUrl: instance.url }],
   }
   const localStorage = Object.entries(stored).map(([name, value]) => ({ name, value: JSON.stringify(value) }))

@@ -30,7 +30,7 @@ if (unknown) {
 const instance = await startInstance({ folder: fileURLToPath(new URL('pages', import.meta.url)) })
 seedNotes(instance)
 const browser = await chromium.launch({ executablePath: findChromium() })
-const bench = benchOf(instance, browser)
+const bench = await benchOf(instance, browser)
 
 console.log(line(['', 'client', 'yardstick', 'ratio', 'target']))
 for (const name of chosen.length ? chosen : Object.keys(measures)) {

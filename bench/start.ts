@@ -8,7 +8,7 @@ export const weight: Measure = async (bench) => {
   const opened = await bench.open('/')
   const firstNote = await timeOfNotes(opened, 1)
   const fetched = await opened.page.evaluate(firstNote => performance.getEntriesByType('resource')
-    .filter(entry => (entry as PerformanceResourceTiming).responseEnd <= firstNote)
+    .filter(entry => (entry as PerformanceResourceTiming).responseEnd <= firstNote && (entry as PerformanceResourceTiming).transferSize > 0)
     .map(entry => ({ name: entry.name, bytes: (entry as PerformanceResourceTiming).encodedBodySize })), firstNote)
   await opened.close()
   const kilobytes = (ending: RegExp) =>
