@@ -20,14 +20,29 @@ async function kept(page: Page): Promise<string> {
   return JSON.stringify([stored, await page.context().cookies()])
 }
 
-test('after signing out the browser keeps no credential', async ({ instance, signIn }) => {
+test('after signing out no window is signed in, and the browser keeps no credential', async ({ instance, signIn }) => {
   const amy = await signIn('amy')
   const credential: string = await amy.evaluate(() => JSON.parse(localStorage.getItem('account')!).token)
   await amy.context().addCookies([{ name: 'token', value: credential, url: instance.url }])
+  const second = await amy.context().newPage()
+  await second.goto('/')
+  await expect(second.getByRole('heading', { name: 'Timeline' })).toBeVisible()
+
   await openAccountMenu(amy)
   await amy.getByRole('menuitem', { name: 'Sign Out' }).click()
-  await expect(amy.getByRole('button', { name: 'Sign Up' })).toBeVisible()
+  for (const page of [amy, second])
+    await expect(page.getByRole('button', { name: 'Sign Up' })).toBeVisible()
   expect(await kept(amy)).not.toContain(credential)
+})
+
+test('somebody who was suspended is told so, and signed out', async ({ instance, signIn }) => {
+  const amy = await signIn('amy')
+  await expect.poll(() => instance.requests.some(({ endpoint }) => endpoint === 'i')).toBe(true)
+  instance.fail('i', { id: 'a8c724b3-6e9c-4b46-b1a8-bc3ed6258370', status: 403 })
+  await amy.reload()
+  await expect(amy.getByText('This account is suspended')).toBeVisible()
+  await amy.getByRole('button', { name: 'Got it!' }).click()
+  await expect(amy.getByRole('button', { name: 'Sign Up' })).toBeVisible()
 })
 
 test('people switch between their accounts, and signing out leads to the next one', async ({ instance, signIn }) => {
