@@ -10,7 +10,7 @@ import manifest from './package.json' with { type: 'json' }
 const instanceInDevelopment = process.env.DEV_INSTANCE ?? 'http://localhost:3000'
 
 export default defineConfig({
-  plugins: [vue(), hostPage(), firstScreen(), iconFonts(), emojiTable()],
+  plugins: [vue({ features: { optionsAPI: false } }), hostPage(), firstScreen(), iconFonts(), emojiTable()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   define: { __CLIENT_VERSION__: JSON.stringify(manifest.version) },
   // Settings that are fixed when the client is built; src/core/buildSettings.ts reads them.
