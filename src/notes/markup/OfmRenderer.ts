@@ -4,9 +4,9 @@ import type { TextEmoji, UserLite } from '@/core/api/records/user'
 import { computed, defineAsyncComponent, defineComponent, h } from 'vue'
 import { host } from '@/core/instance/address'
 import { leadsSomewhere } from '@/core/router/leadsSomewhere'
-import OvA from '@/core/router/OvA.vue'
+import { useLinkEvents } from '@/core/router/useLinkEvents'
 import { $store } from '@/core/stores/preferences'
-import OvEmoji from '@/ui/emoji/OvEmoji.vue'
+import { drawEmoji } from '@/ui/emoji/OvEmoji'
 import { functionLook, prefersReducedMotion } from './animatedFunctions'
 import OvLink from './OvLink.vue'
 import OvMention from './OvMention.vue'
@@ -30,6 +30,7 @@ export default defineComponent({
   setup(props) {
     const tree = computed(() => parsedText(props.text))
     const rel = 'nofollow noopener'
+    const { follow, offer } = useLinkEvents()
 
     const drawAll = (nodes: readonly OfmNode[]): VNodeArrayChildren => nodes.flatMap(draw)
 
@@ -52,8 +53,8 @@ export default defineComponent({
         case 'hashtag': return [drawHashtag(node.props.hashtag)]
         case 'blockCode': return [h(OvCode, node.props)]
         case 'inlineCode': return [h(OvCode, { code: node.props.code, inline: true })]
-        case 'emojiCode': return [h(OvEmoji, { emoji: `:${node.props.name}:`, customEmojis: props.customEmojis })]
-        case 'unicodeEmoji': return [h(OvEmoji, { emoji: node.props.emoji, customEmojis: props.customEmojis })]
+        case 'emojiCode': return [drawEmoji({ emoji: `:${node.props.name}:`, customEmojis: props.customEmojis })]
+        case 'unicodeEmoji': return [drawEmoji({ emoji: node.props.emoji, customEmojis: props.customEmojis })]
         case 'mathInline': return [h(OvFormula, { formula: node.props.formula, block: false })]
         case 'mathBlock': return [h(OvFormula, { formula: node.props.formula, block: true })]
         case 'search': return leadsSomewhere('/search') ? [h(OvSearchLine, { query: node.props.query })] : drawLines(node.props.content)
@@ -63,7 +64,9 @@ export default defineComponent({
 
     function drawHashtag(hashtag: string) {
       const path = `${props.isNote ? '/tags/' : '/explore/tags/'}${encodeURIComponent(hashtag)}`
-      return leadsSomewhere(path) ? h(OvA, { to: path, class: 'hashtag' }, () => `#${hashtag}`) : `#${hashtag}`
+      return leadsSomewhere(path)
+        ? h('a', { href: path, class: 'hashtag', onClick: follow, onContextmenu: offer }, `#${hashtag}`)
+        : `#${hashtag}`
     }
 
     function drawFunction(name: string, args: FunctionArguments, children: VNodeArrayChildren): VNodeArrayChildren {
