@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { Instance } from '../instance'
+import { startInstance } from '../instance'
 import { expect, test } from './fixture'
 
 const form = (page: Page) => page.getByRole('dialog')
@@ -160,4 +161,31 @@ test('a pasted link to a note becomes a quote when its writer agrees', async ({ 
   await form(page).getByRole('button', { name: 'Pruff', exact: true }).click()
   await expect(form(page)).toHaveCount(0)
   expect(sent(instance)).toEqual([expect.objectContaining({ text: 'See', renoteId: id })])
+})
+
+test('a note goes out as another stored account, but never to a server that doesn\'t know it', async ({ instance, signIn }) => {
+  const other = await startInstance({ port: 0 })
+  const bob = instance.addUser({ username: 'bob', name: 'Bob' })
+  const eve = other.addUser({ username: 'eve', name: 'Eve' })
+  const page = await signIn('amy', { stored: { accounts: [
+    { id: bob.user.id, token: bob.credential, instanceUrl: instance.url },
+    { id: eve.user.id, token: eve.credential, instanceUrl: other.url },
+  ] } })
+  const writeAs = async (name: string) => {
+    await form(page).getByRole('button', { name: 'Post as another account' }).click()
+    await page.getByRole('menuitem', { name }).click()
+    await text(page).press('Control+Enter')
+  }
+
+  await write(page, 'Hello')
+  await writeAs('Eve')
+  await expect(page.getByText('Could not fetch account information')).toBeVisible()
+  await page.getByRole('button', { name: 'Got it!' }).click()
+  expect(sent(instance)).toEqual([])
+
+  await writeAs('Bob')
+  await expect(form(page)).toHaveCount(0)
+  expect(instance.requests.find(({ endpoint }) => endpoint === 'notes/create')?.body.i).toBe(bob.credential)
+  expect(JSON.stringify(instance.requests)).not.toContain(eve.credential)
+  await other.close()
 })
