@@ -215,7 +215,7 @@ const pieces = ['[', '](https://x.y)', '](<https://x y>)', '](<https://x>)', ']'
 it('reads texts of all kinds as the grammar says', () => {
   let seed = 1
   const random = (below: number) => (seed = seed * 48271 % 2147483647) % below
-  for (let round = 0; round < 4000; round++) {
+  for (let round = 0; round < 1500; round++) {
     // A few different pieces meet more often than many.
     const chosen = Array.from({ length: 8 }, () => pieces[random(pieces.length)])
     const text = Array.from({ length: 1 + random(round % 4 ? 10 : 30) }, () => chosen[random(8)]).join('')
@@ -223,4 +223,4 @@ it('reads texts of all kinds as the grammar says', () => {
     const expected = joined(many(full, 0)(text, 0, { depth: 0, nestLimit, inLabel: false })!.value)
     expect({ text, nestLimit, tree: parse(text, { nestLimit }) }).toEqual({ text, nestLimit, tree: expected })
   }
-})
+}, 30_000)

@@ -68,8 +68,9 @@ const address: Balanced = {
 }
 
 /** Every other character is text wherever it stands, and is passed over in one go. */
-const mayBeginConstruct = Uint8Array.from({ length: 0x10000 }, (_, code) =>
-  mayBeginEmoji(code) || '\r\n<*_`\\~$@#:[]?h'.includes(String.fromCharCode(code)) ? 1 : 0)
+const mayBeginConstruct = new Uint8Array(0x10000).map((_, code) => Number(mayBeginEmoji(code)))
+for (const character of '\r\n<*_`\\~$@#:[]?h')
+  mayBeginConstruct[character.charCodeAt(0)] = 1
 
 /**
  * The methods that read a construct return where it ends, or 0 when none begins there.
