@@ -9,7 +9,9 @@ const many = 600
 export async function loadNotes({ page }: OpenPage, count: number): Promise<number[]> {
   return page.evaluate(async ({ count, noteCard }) => {
     const nextFrame = () => new Promise(requestAnimationFrame)
-    const held = () => document.querySelectorAll(noteCard).length
+    // Counted without a search, which would take longer the more there are.
+    const list = document.querySelector(noteCard)!.parentElement!
+    const held = () => list.childElementCount
     const times: number[] = []
     while (held() < count) {
       const before = held()

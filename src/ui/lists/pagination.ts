@@ -45,6 +45,8 @@ export interface PagedList<Item extends ListItem = ListItem> {
   reload: () => Promise<void>
   /** Brings what is shown up to date, without paging. */
   refresh: () => Promise<void>
+  /** Adds at the newest end what came while no live items could. */
+  catchUp: () => Promise<void>
   /** Adds a live item at the newest end, or holds it back. */
   prepend: (item: Item) => void
   append: (item: Item) => void

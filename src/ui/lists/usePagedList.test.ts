@@ -40,6 +40,7 @@ function listOf(options: Options = {}, view: Partial<ListView> = {}) {
     },
     displayLimit: () => 30,
     queueChanged: length => queueLengths.push(length),
+    addOlder: add => add(),
     ...view,
   }))!
   const prepend = (item: Row) => paged.list.prepend(item as never)
@@ -122,6 +123,51 @@ it('holds live rows back while somebody reads further down, and shows them once 
   expect(list.queueLengths).toEqual([1, 2, 3, 0])
   expect(list.shown()).toEqual(range(103, 91))
   expect(list.current()[1].isRead).toBe(true)
+})
+
+it('leaves no gap where more came than is held back, even with a page under way', async () => {
+  let atTop = false
+  const list = listOf({}, { showsNewest: () => atTop })
+  await list.loadFirst()
+  const loading = list.loadMore()
+  for (let id = 101; id <= 140; id++) {
+    rows.unshift(row(id))
+    list.prepend(row(id))
+  }
+  atTop = true
+  list.scrollToTop()
+  await loading
+  expect(list.shown()).toEqual(range(140, 112))
+  await list.loadMore()
+  expect(list.shown()).toEqual(range(140, 82))
+})
+
+it.each([
+  { name: 'a few', missed: 3, atTop: true, shown: range(103, 91) },
+  { name: 'a few, further down', missed: 3, atTop: false, shown: range(103, 91) },
+  { name: 'very many', missed: 50, atTop: true, shown: range(150, 141) },
+  { name: 'very many, further down', missed: 50, atTop: false, shown: range(150, 122) },
+])('catches up with what came during an outage: $name', async ({ missed, atTop, shown }) => {
+  const list = listOf({}, { showsNewest: () => atTop })
+  await list.loadFirst()
+  rows.unshift(...range(100 + missed, 101).map(row))
+  await list.list.catchUp()
+  if (!atTop) {
+    expect(list.shown()).toEqual(range(100, 91))
+    list.scrollToTop()
+  }
+  expect(list.shown()).toEqual(shown)
+  await list.loadMore()
+  expect(list.shown()).toEqual(range(100 + missed, list.shown().at(-1)!))
+})
+
+it('does not ask without end where the server promises more and has nothing', async () => {
+  request.mockResolvedValue({ notes: [row(1)], hasMore: true })
+  const list = listOf()
+  await list.loadFirst()
+  request.mockResolvedValue({ notes: [], hasMore: true })
+  await list.loadMore()
+  expect([list.hasMore.value, list.moreFailed.value]).toEqual([true, true])
 })
 
 it('keeps 29 rows when a live one comes in on top, and pages on from the last of them', async () => {

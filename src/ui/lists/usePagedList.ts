@@ -15,6 +15,8 @@ export interface ListView {
   /** The size at which live items push older ones out. */
   displayLimit: () => number
   queueChanged: (length: number) => void
+  /** Adds older items, which in a reversed list stand above what is being read. */
+  addOlder: (add: () => void) => void
 }
 
 type Status = 'loading' | 'failed' | 'ready'
@@ -37,6 +39,7 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
   backed: Readonly<Ref<boolean>>
   loadFirst: () => Promise<void>
   loadMore: () => Promise<void>
+  awaitNewest: () => void
 } {
   type Item = ItemOf<E>
 
@@ -172,8 +175,10 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
       const { page, more } = readPage(answer, furtherPageSize)
       const shown = new Set(items.map(itemKey))
       const fresh = uniqueBy(page, itemKey).filter(item => !shown.has(itemKey(item)))
-      setItems(reversed ? [...fresh.reverse(), ...items] : [...items, ...fresh])
+      view.addOlder(() => setItems(reversed ? [...fresh.reverse(), ...items] : [...items, ...fresh]))
       hasMore.value = more
+      // Without anything new the next answer would be the same: it isn't asked for without end.
+      moreFailed.value = !page.length
       received += page.length
       rememberEnd(page)
     }
@@ -196,11 +201,11 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
       if (mine !== run || myRefresh !== refreshRun)
         return
       const { page, more } = readPage(answer, Infinity)
-      const fresh = new Map(page.map(item => [item.id, item]))
+      const fresh = new Map(page.map(item => [itemKey(item), item]))
       const kept = items
         // What came in meanwhile, live or as a further page, isn't for this answer to judge.
-        .filter(item => fresh.has(item.id) || !before.has(itemKey(item)))
-        .map(item => fresh.get(item.id) ?? item)
+        .filter(item => fresh.has(itemKey(item)) || !before.has(itemKey(item)))
+        .map(item => fresh.get(itemKey(item)) ?? item)
       const queued = new Set(queue.value.map(itemKey))
       const added = inOrder(page).filter(item => !queued.has(itemKey(item)))
       setItems(uniqueBy([...kept, ...added], itemKey))
@@ -213,6 +218,27 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
         return
       console.warn(error)
       status.value = 'failed'
+    }
+  }
+
+  /** Asks for live items that came while nobody could hear of them. */
+  async function catchUp(): Promise<void> {
+    if (status.value !== 'ready' || reversed)
+      return
+    const mine = run
+    const known = new Set([...items, ...queue.value].map(itemKey))
+    try {
+      const { page } = readPage(await request({ limit: view.displayLimit() + 1 }), Infinity)
+      if (mine !== run)
+        return
+      const end = page.findIndex(item => known.has(itemKey(item)))
+      // So many that there would be a gap before what is shown: start over, unless somebody is reading that.
+      if (end < 0 && page.length && view.showsNewest())
+        return await loadFirst()
+      page.slice(0, end < 0 ? undefined : end).reverse().forEach(prepend)
+    }
+    catch (error) {
+      console.warn(error)
     }
   }
 
@@ -243,16 +269,34 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
   }
 
   function hold(item: Item) {
-    if (!queueLength)
-      stopWaiting = view.whenNewestShows(releaseQueue)
     // No more than these will ever be shown: the rest comes back with the next page.
     setQueue([...queue.value, item].slice(1 - view.displayLimit()), queueLength + 1)
+    if (queueLength === 1)
+      awaitNewest()
+  }
+
+  /** Shows what is held back as soon as that disturbs nobody. */
+  function awaitNewest() {
+    stopWaiting?.()
+    if (queueLength && view.showsNewest())
+      releaseQueue()
+    else if (queueLength)
+      stopWaiting = view.whenNewestShows(releaseQueue)
   }
 
   function releaseQueue() {
     if (!queueLength)
       return
     const live = queue.value
+    if (queueLength > live.length) {
+      // What came before these, and all that was shown until now, follows with the next page.
+      run++
+      loadingMore.value = false
+      items = []
+      received = live.length
+      continueAt = undefined
+      hasMore.value = true
+    }
     setQueue([])
     insert(live)
   }
@@ -328,6 +372,7 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
         return loadFirst()
       },
       refresh,
+      catchUp,
       prepend,
       append,
       removeItem,
@@ -343,5 +388,6 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
     backed: readonly(backed),
     loadFirst,
     loadMore,
+    awaitNewest,
   }
 }
