@@ -59,3 +59,36 @@ test('on a phone a menu is a drawer that a tap beside it closes', async ({ visit
   await page.touchscreen.tap(50, 20)
   await expect(menu).toHaveCount(0)
 })
+
+test('a window follows its title, fills the screen at a double press, and closes with Escape', async ({ signIn }) => {
+  const page = await signIn('amy')
+  const link = page.getByRole('link', { name: 'Favorites' })
+  await link.click({ modifiers: ['Shift'] })
+  const window = page.getByRole('dialog')
+  const title = window.getByText('Favorites').first()
+  await expect(title).toBeVisible()
+  const { width, height } = page.viewportSize()!
+  const drag = async (x: number, y: number) => {
+    await title.hover()
+    await page.mouse.down()
+    await page.mouse.move(x, y, { steps: 3 })
+    await page.mouse.up()
+  }
+  const box = () => window.boundingBox()
+
+  await drag(10, 10)
+  await expect.poll(box).toMatchObject({ x: 0, y: 0, width: 500 })
+  await title.dblclick()
+  await expect.poll(box).toEqual({ x: 0, y: 0, width, height })
+  // A press that follows too soon is one more double press.
+  await expect(async () => {
+    await drag(width - 1, height - 1)
+    expect(await box()).toEqual({ x: width - 500, y: height - 500, width: 500, height: 500 })
+  }).toPass()
+
+  await window.getByRole('button', { name: 'Show in page' }).hover()
+  await expect(page.getByRole('tooltip')).toHaveText('Show in page')
+  await page.keyboard.press('Escape')
+  await expect(window).toHaveCount(0)
+  await expect(page.getByRole('tooltip')).toHaveCount(0)
+})
