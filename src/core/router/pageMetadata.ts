@@ -1,6 +1,6 @@
 import type { ComputedRef, InjectionKey, Ref } from 'vue'
 import type { UserLite } from '../api/records/user'
-import { computed, inject, isRef, onActivated, onMounted, provide, shallowRef } from 'vue'
+import { computed, inject, isRef, onActivated, onDeactivated, onMounted, provide, readonly, ref, shallowRef } from 'vue'
 
 /** What a page tells the layout or window that shows it. */
 export interface PageMetadata {
@@ -25,6 +25,15 @@ export type PageMetadataRef = Readonly<Ref<PageMetadata | null | undefined>>
 
 const receiverKey: InjectionKey<(metadata: PageMetadataRef) => void> = Symbol('setPageMetadata')
 const providerKey: InjectionKey<PageMetadataRef> = Symbol('pageMetadataProvider')
+const shownKey: InjectionKey<Readonly<Ref<boolean>>> = Symbol('isPageShown')
+
+/** For the frame around a page in the page cache, while it is set up. */
+export function providePageShown(): void {
+  const isShown = ref(inject(shownKey, null)?.value ?? true)
+  provide(shownKey, readonly(isShown))
+  onActivated(() => isShown.value = true)
+  onDeactivated(() => isShown.value = false)
+}
 
 /** For a page, while it is set up. A ref lets the title follow what the page loads. */
 export function declarePageMetadata(metadata: PageMetadata | PageMetadataRef): void {
@@ -33,8 +42,14 @@ export function declarePageMetadata(metadata: PageMetadata | PageMetadataRef): v
   const receive = inject(receiverKey, null)
   if (!receive)
     return
-  receive(reference)
-  onMounted(() => receive(reference))
+  // The code of a page may arrive when the reader has long gone on to another one.
+  const isShown = inject(shownKey, null)
+  const announce = () => {
+    if (isShown?.value !== false)
+      receive(reference)
+  }
+  announce()
+  onMounted(announce)
   // A page that comes back from the cache takes the title over again.
   onActivated(() => receive(reference))
 }
