@@ -35,6 +35,9 @@ export interface NoteMenuContext extends Pick<NoteView, 'translation' | 'transla
   currentClipPage?: Readonly<Ref<Clip | null | undefined>> | null
 }
 
+/** What the server does with a note when it's told its id alone. */
+type NoteAction = `notes/${'favorites' | 'watching' | 'thread-muting'}/${'create' | 'delete'}` | 'i/pin' | 'i/unpin'
+
 /** Everything that can be done with a note beyond its own buttons; for an echo, with the echoed note. */
 export function getNoteMenu(context: NoteMenuContext): MenuItem[] {
   const note = shownNote(context.note)
@@ -61,15 +64,17 @@ function visitorItems(note: Note): MenuItem[] {
 }
 
 function accountItems(note: Note, context: NoteMenuContext): MenuItem[] {
-  const params = { noteId: note.id }
+  const noteId = note.id
   const isMine = note.userId === $i!.id
-  const isPinned = $i!.pinnedNoteIds?.includes(note.id)
-  const state = apiRequest('notes/state', params).catch((error) => {
+  const isPinned = $i!.pinnedNoteIds?.includes(noteId)
+  const request = (endpoint: NoteAction) => () => apiRequestWithDialog(endpoint, { noteId })
+  // Without an answer the entries that need it stay pending.
+  const state = apiRequest('notes/state', { noteId }).catch((error) => {
     console.error('The state of the note is unknown:', error)
     return new Promise<never>(() => {})
   })
 
-  return [
+  const items: MenuItem[] = [
     ...unclipItems(note, context),
     ...visitorItems(note),
     isShareAvailable()
@@ -79,39 +84,43 @@ function accountItems(note: Note, context: NoteMenuContext): MenuItem[] {
       ? { icon: 'ph-translate-bold', text: i18n.ts.translate, action: () => translate(note, context) }
       : undefined,
     null,
-    state.then(({ isFavorited }) => isFavorited
-      ? { icon: 'ph-bookmark-simple-bold', text: i18n.ts.unfavorite, action: () => apiRequestWithDialog('notes/favorites/delete', params) }
-      : { icon: 'ph-bookmark-simple-bold', text: i18n.ts.favorite, action: () => apiRequestWithDialog('notes/favorites/create', params) }),
+    state.then(({ isFavorited }) => ({
+      icon: 'ph-bookmark-simple-bold',
+      text: isFavorited ? i18n.ts.unfavorite : i18n.ts.favorite,
+      action: request(isFavorited ? 'notes/favorites/delete' : 'notes/favorites/create'),
+    })),
     { icon: 'ph-paperclip-bold', text: i18n.ts.clip, action: () => openClipMenu(note, context) },
     isMine
       ? undefined
-      : state.then(({ isWatching }) => isWatching
-          ? { icon: 'ph-eye-slash-bold', text: i18n.ts.unwatch, action: () => apiRequestWithDialog('notes/watching/delete', params) }
-          : { icon: 'ph-eye-bold', text: i18n.ts.watch, action: () => apiRequestWithDialog('notes/watching/create', params) }),
-    state.then(({ isMutedThread }) => isMutedThread
-      ? { icon: 'ph-speaker-x-bold', text: i18n.ts.unmuteThread, action: () => apiRequestWithDialog('notes/thread-muting/delete', params) }
-      : { icon: 'ph-speaker-x-bold', text: i18n.ts.muteThread, action: () => apiRequestWithDialog('notes/thread-muting/create', params) }),
-    isMine
-      ? {
-          icon: 'ph-push-pin-bold',
-          text: isPinned ? i18n.ts.unpin : i18n.ts.pin,
-          action: () => apiRequestWithDialog(isPinned ? 'i/unpin' : 'i/pin', params),
-        }
-      : undefined,
-    ...iAmModerator
-      ? [null, { icon: 'ph-megaphone-simple-bold', text: i18n.ts.promote, action: () => promote(note) }]
-      : [],
-    ...isMine
-      ? []
-      : [null, { icon: 'ph-warning-circle-bold', text: i18n.ts.reportAbuse, action: () => report(note) }],
-    ...isMine || iAmModerator
-      ? [
-          null,
-          isMine ? { icon: 'ph-eraser-bold', text: i18n.ts.deleteAndEdit, action: () => deleteAndEdit(note) } : undefined,
-          { icon: 'ph-trash-bold', text: i18n.ts.delete, danger: true, action: () => deleteNote(note) },
-        ]
-      : [],
+      : state.then(({ isWatching }) => ({
+          icon: isWatching ? 'ph-eye-slash-bold' : 'ph-eye-bold',
+          text: isWatching ? i18n.ts.unwatch : i18n.ts.watch,
+          action: request(isWatching ? 'notes/watching/delete' : 'notes/watching/create'),
+        })),
+    state.then(({ isMutedThread }) => ({
+      icon: 'ph-speaker-x-bold',
+      text: isMutedThread ? i18n.ts.unmuteThread : i18n.ts.muteThread,
+      action: request(isMutedThread ? 'notes/thread-muting/delete' : 'notes/thread-muting/create'),
+    })),
   ]
+  if (isMine) {
+    items.push({
+      icon: 'ph-push-pin-bold',
+      text: isPinned ? i18n.ts.unpin : i18n.ts.pin,
+      action: request(isPinned ? 'i/unpin' : 'i/pin'),
+    })
+  }
+  if (iAmModerator)
+    items.push(null, { icon: 'ph-megaphone-simple-bold', text: i18n.ts.promote, action: () => promote(note) })
+  if (!isMine)
+    items.push(null, { icon: 'ph-warning-circle-bold', text: i18n.ts.reportAbuse, action: () => report(note) })
+  if (isMine || iAmModerator)
+    items.push(null)
+  if (isMine)
+    items.push({ icon: 'ph-eraser-bold', text: i18n.ts.deleteAndEdit, action: () => deleteAndEdit(note) })
+  if (isMine || iAmModerator)
+    items.push({ icon: 'ph-trash-bold', text: i18n.ts.delete, danger: true, action: () => deleteNote(note) })
+  return items
 }
 
 function unclipItems(note: Note, { currentClipPage, isDeleted }: NoteMenuContext): MenuItem[] {
