@@ -189,3 +189,16 @@ test('a note goes out as another stored account, but never to a server that does
   expect(JSON.stringify(instance.requests)).not.toContain(eve.credential)
   await other.close()
 })
+
+test('emoji are picked one after the other while typing goes on', async ({ signIn }) => {
+  const page = await signIn('amy')
+  await write(page, 'a')
+  for (const name of ['grinning', 'tada']) {
+    await form(page).getByRole('button', { name: 'Emoji' }).click()
+    await page.getByPlaceholder('Search').fill(name)
+    await page.keyboard.press('Enter')
+    await expect(text(page)).toBeFocused()
+    await page.keyboard.type('n')
+  }
+  await expect(text(page)).toHaveValue('a😀n🎉n')
+})

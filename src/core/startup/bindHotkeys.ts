@@ -10,5 +10,10 @@ export function bindHotkeys(): void {
   }
   if ($i)
     keymap['p|n'] = () => openPostFormDialog()
-  document.addEventListener('keydown', makeHotkeyHandler(keymap))
+  const handle = makeHotkeyHandler(keymap)
+  document.addEventListener('keydown', (event) => {
+    // A letter pressed in a dialog mustn't open another one.
+    if (!(event.target instanceof Element && event.target.closest('[aria-modal="true"]')))
+      handle(event)
+  })
 }

@@ -11,16 +11,23 @@ export function openEmojiPicker(src: HTMLElement, options: { showPinned?: boolea
     return
   isOpen = true
   let target = field
+  let isChosen = false
   const follow = ({ target: focused }: FocusEvent) => {
     if (focused instanceof Element && focused.matches(':is(input, textarea):not([data-prevent-emoji-insert])'))
       target = focused as TextField
   }
   document.addEventListener('focusin', follow)
-  openPopup(() => import('./OvEmojiPickerDialog.vue'), { src, ...options }, {
-    done: (emoji: string) => insertAtCaret(target, emoji),
-    closed: () => {
+  const popup = openPopup(() => import('./OvEmojiPickerDialog.vue'), { src, ...options }, {
+    done: (emoji) => {
+      insertAtCaret(target, emoji)
+      isChosen = true
+    },
+    closed: async () => {
       document.removeEventListener('focusin', follow)
       isOpen = false
+      ;(await popup).dispose()
+      if (isChosen)
+        target.focus()
     },
-  }, 'closed')
+  })
 }
