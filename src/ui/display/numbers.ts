@@ -12,8 +12,8 @@ export function formatBytes(count: number | null | undefined, decimals = 0): str
   return (count / 1024 ** unit).toFixed(decimals).replace(/\.0+$/, '') + byteUnits[unit]
 }
 
-const inDeviceLocale = new Intl.NumberFormat()
+let inDeviceLocale: Intl.NumberFormat | undefined
 
 export function formatNumber(value: number | null | undefined): string {
-  return value == null ? 'N/A' : inDeviceLocale.format(value)
+  return value == null ? 'N/A' : (inDeviceLocale ??= new Intl.NumberFormat()).format(value)
 }

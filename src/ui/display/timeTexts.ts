@@ -25,9 +25,10 @@ export function relativeTime(time: number, now: number): string {
   return seconds >= -1 ? i18n.ts._ago.justNow : i18n.ts._ago.future
 }
 
-const inDeviceLocale = new Intl.DateTimeFormat(undefined, { dateStyle: 'short', timeStyle: 'medium' })
+let inDeviceLocale: Intl.DateTimeFormat | undefined
 
 /** Date and time in full; nothing for what is no date. */
 export function absoluteTime(date: Date): string {
+  inDeviceLocale ??= new Intl.DateTimeFormat(undefined, { dateStyle: 'short', timeStyle: 'medium' })
   return Number.isNaN(date.getTime()) ? '' : inDeviceLocale.format(date)
 }
