@@ -11,9 +11,6 @@ test('what is typed into the cheat sheet shows at once, whatever it is', async (
   await expect(result.locator('.katex')).toBeVisible()
   await expect(result.locator('img')).toHaveCount(0)
 
-  await write('fresh bread search')
-  await expect(result.getByRole('link', { name: 'Search' })).toHaveAttribute('href', '/search?q=fresh%20bread')
-
   await write('$[x2 ['.repeat(2000))
   await expect(result).toContainText('$[x2 [$[x2 [')
   await write('')

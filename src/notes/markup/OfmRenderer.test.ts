@@ -64,6 +64,13 @@ it('leads hashtags to notes or to the explore page', () => {
   expect(draw('#a&b', { isNote: false }).get('a').attributes('href')).toBe('/explore/tags/a%26b')
 })
 
+it('offers to search for what a line asks', async () => {
+  const box = draw('fresh bread search')
+  await vi.dynamicImportSettled()
+  expect(box.text()).toContain('fresh bread')
+  expect(box.get('a').attributes('href')).toBe('/search?q=fresh%20bread')
+})
+
 it('leaves as plain text what leads to a page that isn’t there', () => {
   pages.exist = false
   const drawn = draw('#cats\ncats [search]')
