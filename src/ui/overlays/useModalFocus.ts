@@ -55,15 +55,19 @@ function isFocusWithin(element: HTMLElement | null): boolean {
   return !!element?.contains(document.activeElement)
 }
 
+function isDrawn(element: Element): boolean {
+  return element.getClientRects().length > 0
+}
+
 function focusFirst(elements: Element[]) {
-  const element = elements.find(element => element.isConnected && element.checkVisibility())
+  const element = elements.find(element => isDrawn(element))
   if (element instanceof HTMLElement || element instanceof SVGElement)
     element.focus({ preventScroll: true })
 }
 
 function goRound(content: HTMLElement | null, event: KeyboardEvent) {
   const stops = [...content?.querySelectorAll<HTMLElement>(focusable) ?? []]
-    .filter(element => element.tabIndex >= 0 && !element.matches(':disabled') && element.checkVisibility())
+    .filter(element => element.tabIndex >= 0 && !element.matches(':disabled') && isDrawn(element))
   const active = document.activeElement
   const [edge, target] = event.shiftKey ? [stops[0], stops.at(-1)] : [stops.at(-1), stops[0]]
   if (active !== edge && active !== content && isFocusWithin(content))
