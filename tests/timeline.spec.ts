@@ -61,6 +61,17 @@ test('a note that comes while the first page is under way stands there once', as
   await expect(page.locator('article')).toHaveText([/New\./, /Old\./])
 })
 
+test('notes that came while the connection was lost are there once it is back', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  instance.addNote({ by: 'bob', text: 'Before.' })
+  const page = await signIn('amy')
+  const cards = page.locator('article')
+  await expect(cards).toHaveText([/Before\./])
+  instance.dropSockets()
+  instance.addNote({ by: 'bob', text: 'Meanwhile.' })
+  await expect(cards).toHaveText([/Meanwhile\./, /Before\./])
+})
+
 test('the chosen timeline is the one that opens next time', async ({ instance, signIn }) => {
   instance.addUser({ username: 'bob' })
   instance.addNote({ by: 'bob', text: 'By somebody else.' })
