@@ -46,7 +46,8 @@ for (const animation of [true, false]) {
     const before = await countElements()
     for (let round = 0; round < 8; round++)
       await openAndClose()
-    await expect.poll(countElements).toBe(before)
+    // Fewer, once the ripples of the first clicks are gone.
+    await expect.poll(countElements).toBeLessThanOrEqual(before)
   })
 }
 
