@@ -3,7 +3,7 @@ import { lazyPage } from './lazyPage'
 import { NotFoundPage } from './notFound'
 
 const EmptyPage = lazyPage(() => import('./EmptyPage.vue'))
-export const unwritten = NotFoundPage
+const unwritten = NotFoundPage
 
 /** The pages beside the settings menu, which marks the entry of the same name. */
 export const settingsRoutes: RouteDefinition[] = [
@@ -17,7 +17,7 @@ export const settingsRoutes: RouteDefinition[] = [
   { path: '/email', name: 'email', component: unwritten },
   { path: '/integration', name: 'integration', component: unwritten },
   { path: '/security', name: 'security', component: unwritten },
-  { path: '/general', name: 'general', component: unwritten },
+  { path: '/general', name: 'general', component: lazyPage(() => import('@/settings/pages/GeneralPage.vue')) },
   { path: '/theme/install', name: 'theme', component: lazyPage(() => import('@/themes/pages/ThemeInstallPage.vue')) },
   { path: '/theme/manage', name: 'theme', component: lazyPage(() => import('@/themes/pages/ThemeManagePage.vue')) },
   { path: '/theme', name: 'theme', component: lazyPage(() => import('@/themes/pages/ThemePage.vue')) },
@@ -26,7 +26,7 @@ export const settingsRoutes: RouteDefinition[] = [
   { path: '/navbar', name: 'navbar', component: unwritten },
   { path: '/app-icon', name: 'app-icon', component: unwritten },
   { path: '/statusbar', name: 'statusbar', component: unwritten },
-  { path: '/sounds', name: 'sounds', component: unwritten },
+  { path: '/sounds', name: 'sounds', component: lazyPage(() => import('@/settings/pages/SoundsPage.vue')) },
   { path: '/plugin/install', name: 'plugin', component: unwritten },
   { path: '/plugin', name: 'plugin', component: unwritten },
   { path: '/import-export', name: 'import-export', component: unwritten },

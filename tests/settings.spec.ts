@@ -1,0 +1,31 @@
+import { expect, test } from './fixture'
+
+test('the client follows the general settings', async ({ signIn }) => {
+  const page = await signIn('amy', { path: '/settings' })
+  await expect(page).toHaveURL('/settings/general')
+
+  await page.getByRole('combobox', { name: 'User interface language' }).press('Enter')
+  await page.getByRole('menuitem', { name: 'English' }).first().click()
+  await expect(page.getByText('Reload now?')).toBeVisible()
+  await page.getByRole('button', { name: 'OK' }).click()
+  await expect(page.getByRole('combobox', { name: 'User interface language' })).toHaveValue('en-US')
+
+  await page.getByRole('switch', { name: 'Reduce animations' }).press('Space')
+  await page.reload()
+  await expect(page.getByRole('switch', { name: 'Reduce animations' })).toBeChecked()
+})
+
+test('a sound is tried, chosen and taken back', async ({ signIn }) => {
+  const page = await signIn('amy', { path: '/settings/sounds' })
+  const notifications = page.getByRole('main').getByRole('button', { name: /^Notifications/ })
+  await notifications.click()
+  await page.getByRole('combobox', { name: 'Sound' }).press('Enter')
+  await page.getByRole('menuitem', { name: 'peldo/pirori', exact: true }).click()
+  const file = page.waitForResponse('**/client-assets/sounds/peldo/pirori.mp3')
+  await page.getByRole('button', { name: 'Listen' }).click()
+  expect((await file).ok()).toBe(true)
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await expect(notifications).toContainText('peldo/pirori')
+  await page.getByRole('button', { name: 'Default' }).click()
+  await expect(notifications).toContainText('None')
+})
