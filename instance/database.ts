@@ -28,7 +28,8 @@ type StoredProfile = Pick<UserDetailed, 'id' | 'username' | 'host' | 'name' | 'a
   | 'isSilenced' | 'isSuspended' | 'usePasswordLessLogin'>
 
 type StoredSettings = Pick<OwnAccount, 'isDeleted' | 'avatarId' | 'bannerId' | 'pinnedNoteIds' | 'pinnedPageId' | 'email'
-  | 'emailVerified' | 'emailNotificationTypes' | 'ffVisibility' | 'mutedWords' | 'mutingNotificationTypes'>
+  | 'emailVerified' | 'emailNotificationTypes' | 'ffVisibility' | 'mutedWords' | 'mutingNotificationTypes'
+  | 'lang' | 'showTimelineReplies' | 'alwaysMarkNsfw' | 'autoSensitive'>
 
 export interface Person extends StoredProfile, StoredSettings {
   lastActiveAt: string

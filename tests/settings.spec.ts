@@ -1,8 +1,7 @@
 import { expect, test } from './fixture'
 
 test('the client follows the general settings', async ({ signIn }) => {
-  const page = await signIn('amy', { path: '/settings' })
-  await expect(page).toHaveURL('/settings/general')
+  const page = await signIn('amy', { path: '/settings/general' })
 
   await page.getByRole('combobox', { name: 'User interface language' }).press('Enter')
   await page.getByRole('menuitem', { name: 'English' }).first().click()
@@ -28,4 +27,27 @@ test('a sound is tried, chosen and taken back', async ({ signIn }) => {
   await expect(notifications).toContainText('peldo/pirori')
   await page.getByRole('button', { name: 'Default' }).click()
   await expect(notifications).toContainText('None')
+})
+
+test('people give themselves a name and a face', async ({ instance, signIn }) => {
+  const page = await signIn('amy', { path: '/settings' })
+  await expect(page).toHaveURL('/settings/profile')
+  const amy = () => instance.act('amy', 'i', {})
+
+  const name = page.getByRole('textbox', { name: 'Name' })
+  await name.fill('Amy 🌿')
+  await page.getByRole('button', { name: 'Save' }).first().click()
+  await expect.poll(async () => (await amy()).name).toBe('Amy 🌿')
+
+  await instance.act('amy', 'drive/files/upload-from-url', { url: `${instance.url}/static-assets/user-unknown.png` })
+  await page.getByRole('main').getByRole('button', { name: 'Change your avatar' }).last().click()
+  await page.getByRole('menuitem', { name: 'From Drive' }).click()
+  const picture = page.getByRole('dialog').getByRole('button', { name: /\.(?:png|jpg|webp|svg)/ })
+  await picture.click()
+  await picture.click()
+  await page.getByRole('button', { name: 'Yes' }).click()
+  await page.getByRole('dialog').filter({ hasText: 'Crop image' }).getByRole('button', { name: 'OK' }).click()
+  await expect.poll(async () => (await amy()).avatarId).not.toBeNull()
+  const { avatarUrl } = await amy()
+  await expect(page.getByRole('main').locator(`img[src="${avatarUrl}"]`).first()).toBeVisible()
 })

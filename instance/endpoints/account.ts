@@ -5,9 +5,12 @@ import type { AccountEndpoints, SecurityKeyProof } from '@/core/api/endpoints/ac
 import { Buffer } from 'node:buffer'
 import { randomBytes } from 'node:crypto'
 import { isOneTimeCode, isPassword, isSignedBy, randomText } from '../credentials'
+import { ownFile } from '../drive'
 import { fail } from '../errors'
 import { findPerson, issueCredential } from '../people'
 import { hasSecondFactor, ownAccount } from '../profiles'
+
+const changeable = new Set(['name', 'description', 'location', 'birthday', 'lang', 'isBot', 'isCat', 'showTimelineReplies', 'profileCss', 'fields', 'alwaysMarkNsfw', 'autoSensitive'])
 
 const mostFailedTries = 20
 const triesForgottenAfter = 5 * 60_000
@@ -16,12 +19,32 @@ const challenges = new Map<string, { bytes: Buffer, userId: string }>()
 const failedTries = new WeakMap<Person, number[]>()
 
 export const account: Handlers<AccountEndpoints> = {
-  i: (_params, { me, ...world }) => {
+  'i': (_params, { me, ...world }) => {
     me.lastActiveAt = new Date().toISOString()
     return ownAccount(world, me)
   },
 
-  signin: (params, world) => {
+  'i/update': ({ avatarId, bannerId, ...changes }, { me, ...world }) => {
+    const pictureOf = (fileId: string | null) => {
+      const file = fileId === null ? null : ownFile(world.db, me, fileId)
+      if (file && !file.type.startsWith('image/'))
+        fail('INVALID_PARAM')
+      return file?.url ?? null
+    }
+    if (avatarId !== undefined)
+      Object.assign(me, { avatarId, avatarUrl: pictureOf(avatarId), avatarBlurhash: null })
+    if (bannerId !== undefined)
+      Object.assign(me, { bannerId, bannerUrl: pictureOf(bannerId) })
+    for (const [name, value] of Object.entries(changes)) {
+      if (changeable.has(name) && value !== undefined)
+        Object.assign(me, { [name]: value })
+    }
+    const updated = ownAccount(world, me)
+    world.stream.tell(me.id, 'main', 'meUpdated', updated)
+    return updated
+  },
+
+  'signin': (params, world) => {
     const { username, password, token } = params
     const person = findPerson(world.db, username) ?? fail('NO_SUCH_USER')
     const recentTries = (failedTries.get(person) ?? []).filter(time => time > Date.now() - triesForgottenAfter)

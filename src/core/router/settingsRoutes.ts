@@ -7,7 +7,7 @@ const unwritten = NotFoundPage
 
 /** The pages beside the settings menu, which marks the entry of the same name. */
 export const settingsRoutes: RouteDefinition[] = [
-  { path: '/profile', name: 'profile', component: unwritten },
+  { path: '/profile', name: 'profile', component: lazyPage(() => import('@/settings/pages/ProfilePage.vue')) },
   { path: '/css-editor', name: 'css-edit', component: unwritten },
   { path: '/decorations', name: 'decorations', component: unwritten },
   { path: '/privacy', name: 'privacy', component: unwritten },

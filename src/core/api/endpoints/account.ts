@@ -29,9 +29,14 @@ export interface SecurityKeyProof {
   challengeId: string
 }
 
+/** What people change of their own account; null clears a text. */
+export type AccountChanges = Partial<Pick<OwnAccount, 'name' | 'description' | 'location' | 'birthday' | 'lang' | 'isBot' | 'isCat'
+  | 'showTimelineReplies' | 'profileCss' | 'fields' | 'avatarId' | 'bannerId' | 'alwaysMarkNsfw' | 'autoSensitive'>>
+
 export interface AccountEndpoints {
-  i: { params: None, result: OwnAccount }
-  signin: {
+  'i': { params: None, result: OwnAccount }
+  'i/update': { params: AccountChanges, result: OwnAccount }
+  'signin': {
     params: { username: string, password: string, token?: string } & Partial<CaptchaAnswers> & Partial<SecurityKeyProof>
     result: Credential | SecurityKeyChallenge
   }

@@ -25,6 +25,11 @@ export interface OwnAccount extends Omit<UserDetailed, 'securityKeys'>, UnreadFl
   ffVisibility: 'public' | 'followers' | 'private'
   mutedWords: (string[] | string)[]
   mutingNotificationTypes: NotificationType[]
+  /** a language code */
+  lang?: string | null
+  showTimelineReplies?: boolean
+  alwaysMarkNsfw?: boolean
+  autoSensitive?: boolean
   policies: Record<string, unknown>
   hasPendingReceivedFollowRequest: boolean
 }
