@@ -17,7 +17,7 @@ export function trackInteraction(contentId: string, interactionType: Interaction
 // Notes come into view while somebody scrolls: each request, and each look at the window's size, would cost frames.
 function whenIdle(run: () => void): void {
   if ('requestIdleCallback' in window)
-    requestIdleCallback(run, { timeout: 2000 })
+    requestIdleCallback(run)
   else
     setTimeout(run)
 }
