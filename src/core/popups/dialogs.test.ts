@@ -1,0 +1,84 @@
+import type { VueWrapper } from '@vue/test-utils'
+import type { DialogResult } from './dialogs'
+import { mount } from '@vue/test-utils'
+import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest'
+import { loadLanguage } from '@/locales/i18n'
+import CommonOverlay from '@/shells/common/CommonOverlay.vue'
+import { $store } from '../stores/preferences'
+import { askConfirm, askDate, askNumber, askSelect, askText, askYesNo, runWithWaitingDialog, showAlert } from './dialogs'
+import { popups } from './popupLayer'
+
+let layer: VueWrapper
+
+// A busy machine takes its time to compile the dialogs when they are first opened.
+vi.setConfig({ testTimeout: 30_000 })
+
+beforeAll(() => loadLanguage('en-US'))
+beforeEach(() => {
+  $store.set('animation', false)
+  layer = mount(CommonOverlay, { attachTo: document.body, global: { stubs: { transition: false } } })
+})
+afterEach(() => {
+  popups.value = []
+  layer.unmount()
+})
+
+function find(selector: string) {
+  return vi.waitFor(() => layer.get(selector), 20_000)
+}
+
+async function press(text: string) {
+  await find('button')
+  await layer.findAll('button').find(button => button.text() === text)!.trigger('click')
+}
+
+async function type(text: string) {
+  const field = await find('input')
+  await field.setValue(text)
+  await field.trigger('keydown', { key: 'Enter', code: 'Enter' })
+}
+
+async function escape() {
+  await find('[role=dialog]')
+  document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', code: 'Escape' }))
+}
+
+const clickBeside = async () => (await find('.background')).trigger('click')
+const canceled = { canceled: true }
+const answer = (result: unknown) => ({ canceled: false, result })
+const items = [{ value: 1, text: 'One' }, { value: 2, text: 'Two' }]
+
+it.each<[string, () => Promise<DialogResult<unknown>>, () => Promise<unknown>, unknown]>([
+  ['a confirmation', () => askConfirm({ text: 'Sure?' }), () => press('OK'), answer(true)],
+  ['a confirmation cancelled', () => askConfirm({ text: 'Sure?' }), () => press('Cancel'), canceled],
+  ['a confirmation left with Escape', () => askConfirm({ text: 'Sure?' }), escape, canceled],
+  ['a confirmation left with a click beside it', () => askConfirm({ text: 'Sure?' }), clickBeside, canceled],
+  ['yes', () => askYesNo({ text: 'Sure?' }), () => press('Yes'), answer(true)],
+  ['no', () => askYesNo({ text: 'Sure?' }), () => press('No'), canceled],
+  ['a text', () => askText({ title: 'Name' }), () => type('Amy'), answer('Amy')],
+  ['an untouched field', () => askText({ title: 'Name' }), () => press('OK'), answer(null)],
+  ['an emptied field', () => askText({ title: 'Name', default: 'Amy' }), () => type(''), answer('')],
+  ['a number', () => askNumber({ title: 'Height' }), () => type('12.5'), answer(12.5)],
+  ['a date', () => askDate({ title: 'When?' }), () => type('2024-03-01'), answer(new Date(Date.UTC(2024, 2, 1)))],
+  ['no date', () => askDate({ title: 'When?' }), escape, canceled],
+  ['a choice', () => askSelect({ title: 'Which?', items, default: 2 }), () => press('OK'), answer(2)],
+])('gives %s', async (_, ask, act, result) => {
+  const answered = ask()
+  await act()
+  expect(await answered).toEqual(result)
+  await vi.waitFor(() => expect(layer.find('[role=dialog]').exists()).toBe(false))
+})
+
+it('closes all open messages with one press of Escape', async () => {
+  const answers = [showAlert({ text: 'One' }), showAlert({ text: 'Two' })]
+  await vi.waitFor(() => expect(layer.findAll('[role=dialog]')).toHaveLength(2))
+  await escape()
+  await Promise.all(answers)
+})
+
+it('says why something failed that people wait for, and lets the caller know', async () => {
+  const failing = runWithWaitingDialog(Promise.reject(Object.assign(new Error('Too fast'), { id: 'x1' })))
+  await expect(failing).rejects.toThrow('Too fast')
+  await vi.waitFor(() => expect(layer.text()).toMatch(/Too fast\s*x1/))
+  await press('Got it!')
+})
