@@ -1,6 +1,9 @@
-import { showStartFailure } from './core/startup/showStartFailure'
 import { startApp } from './core/startup/startApp'
 import '@/ui/base.css'
 import 'virtual:icon-fonts.css'
 
-startApp().catch(showStartFailure)
+startApp().catch((error) => {
+  console.error('The client can\'t start:', error)
+  // The host page says so: nothing more can be loaded for it.
+  window.dispatchEvent(new Event('startfailed'))
+})

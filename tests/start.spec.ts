@@ -77,6 +77,16 @@ test('a page whose code can\'t be loaded says why, and the rest goes on', async 
   await expect(page.getByRole('heading', { name: 'Timeline' })).toBeVisible()
 })
 
+test('a client that can\'t be loaded says so, and can be tried again', async ({ signIn }) => {
+  const page = await signIn('amy')
+  await page.route('**/assets/*.js', route => route.abort())
+  await page.reload()
+  await expect(page.getByRole('alert')).toContainText('Please check your connection')
+  await page.unroute('**/assets/*.js')
+  await page.getByRole('button', { name: 'Refresh' }).click()
+  await expect(page.getByRole('heading', { name: 'Timeline' })).toBeVisible()
+})
+
 test.describe('a lost connection', () => {
   const lose = 'Connection to server has been lost'
 

@@ -41,7 +41,7 @@ async function switchTo(id: string): Promise<void> {
 
 async function signInWithCookie(credential: string): Promise<void> {
   const notice = document.createElement('div')
-  notice.style.cssText = 'padding: 16px; text-align: center'
+  notice.style.cssText = 'position: fixed; inset: 0 0 auto; z-index: 1; padding: 16px; text-align: center; pointer-events: none'
   notice.textContent = 'Please wait...'
   document.body.append(notice)
   try {
@@ -54,5 +54,7 @@ async function signInWithCookie(credential: string): Promise<void> {
       expireCookie('igi')
     notice.id = 'err'
     notice.textContent = 'Oops!'
+    // Whoever closes the alert that says why has read it.
+    document.addEventListener('click', () => notice.remove(), { once: true })
   }
 }
