@@ -51,3 +51,14 @@ test('people give themselves a name and a face', async ({ instance, signIn }) =>
   const { avatarUrl } = await amy()
   await expect(page.getByRole('main').locator(`img[src="${avatarUrl}"]`).first()).toBeVisible()
 })
+
+test('uploads go where the settings say', async ({ instance, signIn }) => {
+  const page = await signIn('amy', { path: '/settings/drive' })
+  await instance.act('amy', 'drive/folders/create', { name: 'Inbox' })
+  await page.getByRole('button', { name: '-', exact: true }).click()
+  await page.getByRole('checkbox', { name: 'Inbox' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await expect(page.getByRole('main').getByRole('button', { name: 'Inbox' })).toBeVisible()
+  await page.getByRole('switch', { name: 'Always mark my uploads as NSFW' }).press('Space')
+  await expect.poll(async () => (await instance.act('amy', 'i', {})).alwaysMarkNsfw).toBe(true)
+})

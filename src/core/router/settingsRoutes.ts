@@ -12,7 +12,7 @@ export const settingsRoutes: RouteDefinition[] = [
   { path: '/decorations', name: 'decorations', component: unwritten },
   { path: '/privacy', name: 'privacy', component: unwritten },
   { path: '/reaction', name: 'reaction', component: unwritten },
-  { path: '/drive', name: 'drive', component: unwritten },
+  { path: '/drive', name: 'drive', component: lazyPage(() => import('@/settings/pages/DriveSettingsPage.vue')) },
   { path: '/notifications', name: 'notifications', component: unwritten },
   { path: '/email', name: 'email', component: unwritten },
   { path: '/integration', name: 'integration', component: unwritten },
