@@ -72,10 +72,12 @@ export function serveAddress(world: World, request: IncomingMessage, response: S
     return file ? sendFile(file, true) : response.writeHead(404).end()
   }
 
+  if (path === '/1/api.js' || path === '/recaptcha/api.js')
+    return sendFile(join(ownFiles, 'captcha.js'))
   if (path === '/api-doc')
     return sendContent(request, response, { type: 'text/html; charset=utf-8', body: listOfEndpoints() })
   if (path === '/url')
-    return sendJson(request, response, 200, summaryOf(world, searchParams.get('url') ?? ''))
+    return sendJson(request, response, 200, JSON.stringify(summaryOf(world, searchParams.get('url') ?? '')))
 
   const file = fileIn(client, path) ?? fileIn(ownFiles, path) ?? (world.folder ? fileIn(world.folder, path) : undefined)
   if (file)

@@ -43,8 +43,8 @@ export function sendContent(request: IncomingMessage, response: ServerResponse, 
   }
 }
 
-export function sendJson(request: IncomingMessage, response: ServerResponse, status: number, value: unknown) {
-  const content = Bytes.from(JSON.stringify(value))
+export function sendJson(request: IncomingMessage, response: ServerResponse, status: number, text: string) {
+  const content = Bytes.from(text)
   const encoding = encodingFor(request, 'application/json', content)
   response.setHeader('Content-Type', 'application/json; charset=utf-8')
   response.setHeader('Cache-Control', 'no-store')

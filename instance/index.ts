@@ -1,6 +1,5 @@
 import type { AddressInfo } from 'node:net'
 import type { PersonDraft } from './people'
-import type { ReceivedFrame } from './stream'
 import type { Mail, World } from './world'
 import type { ChannelEvents, ChannelName } from '@/core/api/channels'
 import type { Endpoint, Params, Result } from '@/core/api/endpoints'
@@ -8,23 +7,19 @@ import type { NoteDraftBody } from '@/core/api/endpoints/notes'
 import type { OwnAccount } from '@/core/api/records/account'
 import type { InstanceMeta } from '@/core/api/records/instance'
 import type { Note } from '@/core/api/records/note'
-import { createServer } from 'node:http'
-import { WebSocketServer } from 'ws'
-import { serveAddress } from './addresses'
-import { answer, signedInPerson } from './api'
+import { answer } from './api'
 import { at } from './clock'
 import { Database } from './database'
-import { ApiError, refusal } from './errors'
 import { receiveFrame } from './frames'
-import { parseAddress, sendJson } from './http'
 import { instanceMeta } from './meta'
 import { createNote } from './notes'
 import { noteFor } from './noteView'
 import { createPerson, findPerson, issueCredential, nowPlaying } from './people'
 import { endPolls } from './polls'
 import { ownAccount } from './profiles'
-import { mostBytesOfJson, readParameters } from './requests'
 import { addSampleWorld } from './sample/world'
+import { createInstanceServer } from './server'
+import { Steering } from './steering'
 import { Stream } from './stream'
 
 export interface InstanceOptions {
@@ -42,25 +37,14 @@ export interface InstanceOptions {
   onMail?: (mail: Mail) => void
 }
 
-export interface ReceivedRequest {
-  endpoint: string
-  body: Record<string, unknown>
-  /** milliseconds since 1970 */
-  time: number
-}
-
 /** The endpoints of the contract, and those that take no JSON. */
 type AnyEndpoint = Endpoint | (string & {})
 
-/** Starts an instance of the service: API, stream, files and the built client on one origin. */
+/** Starts an instance of the service and gives the handle that tests steer it by. */
 export async function startInstance(options: InstanceOptions = {}) {
   const { port = 0, host = 'localhost', database: db = new Database() } = options
-  const requests: ReceivedRequest[] = []
-  const frames: ReceivedFrame[] = []
-  const failures = new Map<string, ApiError[]>()
-  const holds = new Map<string, Promise<void>>()
-
   const stream = new Stream(db)
+  const steering = new Steering()
   const world: World = {
     url: '',
     db,
@@ -73,87 +57,31 @@ export async function startInstance(options: InstanceOptions = {}) {
       options.onMail?.(mail)
     },
   }
-
-  const server = createServer(async (request, response) => {
-    const url = parseAddress(request.url ?? '/', world.url)
-    if (!url)
-      return response.writeHead(400).end()
-    if (!url.pathname.startsWith('/api/'))
-      return serveAddress(world, request, response, url)
-
-    response.setHeader('Access-Control-Allow-Origin', '*')
-    response.setHeader('Access-Control-Allow-Headers', 'Authorization, Content-Type')
-    if (request.method === 'OPTIONS')
-      return response.writeHead(204, { 'Access-Control-Max-Age': '86400' }).end()
-    const endpoint = url.pathname.slice('/api/'.length)
-    const service = /^signin\/(twitter|github|discord)$/.exec(endpoint)?.[1]
-    if (service && request.method === 'GET')
-      return response.writeHead(302, { 'Location': '/', 'Set-Cookie': `igi=${signInThrough(world, service)}; Path=/; SameSite=Lax` }).end()
-    try {
-      const body = await readParameters(request)
-      requests.push({ endpoint, body, time: Date.now() })
-      const failure = failures.get(endpoint)?.shift()
-      if (failure)
-        throw failure
-      const { i, ...params } = body
-      const result = await answer(world, endpoint, params, signedInPerson(world, i))
-      // What was held is what the server knew when it was asked.
-      const text = result === undefined ? undefined : JSON.stringify(result)
-      await holds.get(endpoint)
-      if (text === undefined)
-        response.writeHead(204).end()
-      else
-        sendJson(request, response, 200, JSON.parse(text))
-    }
-    catch (error) {
-      await holds.get(endpoint)
-      if (!(error instanceof ApiError))
-        console.error(`${endpoint} failed:`, error)
-      const { status, body } = error instanceof ApiError ? error : refusal('SERVER_ERROR')
-      sendJson(request, response, status, { error: body })
-    }
-  })
-
-  await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, host, resolve))
-  const address = server.address() as AddressInfo
-  world.url = `http://${host === '0.0.0.0' || host === '::' ? 'localhost' : host}:${address.port}`
-
-  if (options.sample && db.people.size === 0)
-    addSampleWorld(world)
   stream.onFrame = (frame, me) => {
-    frames.push(frame)
+    steering.hear(steering.frames, frame)
     receiveFrame(world, frame, me)
   }
-
   stream.onConnect = ({ channel, params, send }) => {
-    if (channel === 'nowPlayingStream')
-      send('song', nowPlaying(world, String(params.userId)))
+    if (channel === 'nowPlayingStream' && typeof params.userId === 'string')
+      send('song', nowPlaying(world, params.userId))
   }
-  const pollWatch = setInterval(() => endPolls(world), 1000).unref()
 
-  const sockets = new WebSocketServer({ noServer: true, maxPayload: mostBytesOfJson })
-  server.on('upgrade', (request, socket, head) => {
-    socket.on('error', () => socket.destroy())
-    const url = parseAddress(request.url ?? '/', world.url)
-    try {
-      const me = signedInPerson(world, url?.searchParams.get('i'))
-      if (url?.pathname === '/streaming')
-        return sockets.handleUpgrade(request, socket, head, socket => stream.accept(socket, me?.id ?? null))
-      socket.end('HTTP/1.1 404 Not Found\r\n\r\n')
-    }
-    catch {
-      // A socket that opened and closed again would make the client reload without end.
-      socket.end('HTTP/1.1 401 Unauthorized\r\n\r\n')
-    }
-  })
+  const server = createInstanceServer(world, steering)
+  await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, host, resolve))
+  const isEverywhere = host === '0.0.0.0' || host === '::'
+  world.url = `http://${isEverywhere ? 'localhost' : host}:${(server.address() as AddressInfo).port}`
+  if (options.sample && db.people.size === 0)
+    addSampleWorld(world)
+  const pollWatch = setInterval(() => endPolls(world), 1000).unref()
 
   const personNamed = (username: string) => findPerson(db, username) ?? raise(`There is nobody called ${username}`)
 
   return {
     url: world.url,
     world,
-    requests,
-    frames,
+    /** every API call and stream frame so far */
+    requests: steering.requests,
+    frames: steering.frames,
     mails: world.mails,
 
     addUser(draft: PersonDraft): { user: OwnAccount, credential: string } {
@@ -175,19 +103,9 @@ export async function startInstance(options: InstanceOptions = {}) {
     },
 
     /** The next call of the endpoint fails so. */
-    fail(endpoint: AnyEndpoint, error: { message?: string, code?: string, id?: string, status?: number } = {}) {
-      const { status = 400, message = 'This failed on purpose.', code = 'FAILED', id = 'failed' } = error
-      failures.set(endpoint, [...failures.get(endpoint) ?? [], new ApiError(status, { message, code, id })])
-    },
+    fail: (endpoint: AnyEndpoint, error?: Parameters<Steering['fail']>[1]) => steering.fail(endpoint, error),
     /** Answers of the endpoint wait until the returned function is called. */
-    hold(endpoint: AnyEndpoint): () => void {
-      let release = () => {}
-      holds.set(endpoint, new Promise(resolve => release = resolve))
-      return () => {
-        holds.delete(endpoint)
-        release()
-      }
-    },
+    hold: (endpoint: AnyEndpoint) => steering.hold(endpoint),
     /** Pushes an event to a channel of every window that the person has open. */
     send<C extends ChannelName, T extends keyof ChannelEvents<C> & string>(username: string, channel: C, type: T, body: ChannelEvents<C>[T]) {
       stream.tell(personNamed(username).id, channel, type, body)
@@ -197,7 +115,6 @@ export async function startInstance(options: InstanceOptions = {}) {
     async close() {
       clearInterval(pollWatch)
       stream.drop()
-      sockets.close()
       server.closeAllConnections()
       await new Promise(resolve => server.close(resolve))
     },
@@ -208,11 +125,4 @@ export type Instance = Awaited<ReturnType<typeof startInstance>>
 
 function raise(message: string): never {
   throw new Error(message)
-}
-
-/** Outside accounts can't be asked here: each service has one friend who signs in through it. */
-function signInThrough(world: World, service: string): string {
-  const username = `${service}_friend`
-  const person = findPerson(world.db, username) ?? createPerson(world, { username })
-  return issueCredential(world.db, person.id)
 }

@@ -44,8 +44,13 @@ export class Stream {
     socket.on('error', () => socket.terminate())
     socket.on('message', (data) => {
       const frame = parseFrame(String(data))
-      if (frame)
-        this.#receive(connection, frame)
+      try {
+        if (frame)
+          this.#receive(connection, frame)
+      }
+      catch (error) {
+        console.error(`The frame ${data} failed:`, error)
+      }
     })
   }
 

@@ -44,8 +44,14 @@ export const drive: Handlers<DriveEndpoints> = {
       ownFolder(world.db, me, given.folderId)
     // The file comes when it comes: the answer is out before.
     setTimeout(() => {
-      const file = fetchedFile(world, me, url, given)
-      world.stream.tell(me.id, 'main', 'urlUploadFinished', { marker, file })
+      try {
+        const file = fetchedFile(world, me, url, given)
+        world.stream.tell(me.id, 'main', 'urlUploadFinished', { marker, file })
+      }
+      catch (error) {
+        // The drive is full, or the folder has been deleted since: nobody waits for an answer any more.
+        console.warn(`${url} was not stored:`, error)
+      }
     }, 100)
   },
   'drive/files/caption-image': ({ url }) => {

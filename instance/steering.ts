@@ -1,0 +1,51 @@
+import type { ReceivedFrame } from './stream'
+import { ApiError } from './errors'
+
+export interface ReceivedRequest {
+  endpoint: string
+  body: Record<string, unknown>
+  /** milliseconds since 1970 */
+  time: number
+}
+
+/** An instance that people use for days must not keep all that it ever heard. */
+const mostRemembered = 20_000
+
+/** What an instance has heard, and how tests make it slow or unwilling. */
+export class Steering {
+  readonly requests: ReceivedRequest[] = []
+  readonly frames: ReceivedFrame[] = []
+  readonly #failures = new Map<string, ApiError[]>()
+  readonly #holds = new Map<string, Promise<void>>()
+
+  hear<T>(list: T[], item: T) {
+    if (list.push(item) > mostRemembered)
+      list.shift()
+  }
+
+  /** The next call of the endpoint fails so. */
+  fail(endpoint: string, error: { message?: string, code?: string, id?: string, status?: number } = {}) {
+    const { status = 400, message = 'This failed on purpose.', code = 'FAILED', id = 'failed' } = error
+    this.#failures.set(endpoint, [...this.#failures.get(endpoint) ?? [], new ApiError(status, { message, code, id })])
+  }
+
+  throwFailure(endpoint: string) {
+    const failure = this.#failures.get(endpoint)?.shift()
+    if (failure)
+      throw failure
+  }
+
+  /** Answers of the endpoint wait until the returned function is called. */
+  hold(endpoint: string): () => void {
+    let release = () => {}
+    this.#holds.set(endpoint, new Promise(resolve => release = resolve))
+    return () => {
+      this.#holds.delete(endpoint)
+      release()
+    }
+  }
+
+  async released(endpoint: string) {
+    await this.#holds.get(endpoint)
+  }
+}
