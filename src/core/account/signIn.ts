@@ -1,5 +1,6 @@
 import type { SignedInAccount } from './account'
 import type { StoredAccount } from './storedAccounts'
+import { ref } from 'vue'
 import { i18n } from '@/locales/i18n'
 import { errorDetails, errorText } from '../api/errorText'
 import { APIClient, isAPIError } from '../api/request'
@@ -22,7 +23,7 @@ const suspendedError = 'a8c724b3-6e9c-4b46-b1a8-bc3ed6258370'
  */
 export async function login(credential: string, redirect?: string, whileStarting = false): Promise<void> {
   if (!whileStarting)
-    showWaiting()
+    wait()
   setAccountIsChanging(true)
   try {
     const account = await fetchAccount(credential, whileStarting)
@@ -60,8 +61,17 @@ export async function fetchAccount(credential: string, whileStarting = false): P
   }
 }
 
+const isWaiting = ref(false)
+
+function wait(): void {
+  isWaiting.value = true
+  showWaiting(isWaiting)
+}
+
 /** Waits until the failure's alert has been read; while the app starts nobody could read it yet. */
 async function showThenThrow(error: unknown, shown: Promise<void>, whileStarting: boolean): Promise<never> {
+  // Whichever dialog loads last stands above the other: the one that can't be closed has to go.
+  isWaiting.value = false
   if (!whileStarting)
     await shown
   throw error
@@ -96,7 +106,7 @@ async function storeAccount(account: SignedInAccount): Promise<void> {
 
 /** Signs the account out, and the next stored one in, if there is any. Nothing that fails on the way can stop it. */
 export async function signout(): Promise<void> {
-  showWaiting()
+  wait()
   setAccountIsChanging(true)
   const accounts = await getAccounts().catch(() => [])
   const others = accounts.filter(account => account.id !== $i?.id && belongsHere(account))

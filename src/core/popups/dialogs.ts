@@ -54,10 +54,10 @@ export function showSuccess(): Promise<void> {
   })
 }
 
-/** Stays until the page is left: it is shown just before a reload. */
-export function showWaiting(): Promise<void> {
+/** Stays until the page is left, as it's shown just before a reload, or until `showing` turns false. */
+export function showWaiting(showing: Ref<boolean> = ref(true)): Promise<void> {
   return new Promise((resolve) => {
-    openPopup(waitingDialog, { success: false, showing: true }, { done: () => resolve() }, 'closed')
+    openPopup(waitingDialog, { success: false, showing }, { done: () => resolve() }, 'closed')
   })
 }
 
