@@ -10,7 +10,7 @@ export const joining: Measure = async ({ open }) => {
   const { page } = visitor
   await page.evaluate(() => localStorage.clear())
   await page.goto('/')
-  await page.waitForFunction(() => document.querySelectorAll('.wall .copy > *').length >= 200, undefined, { timeout: 60_000 })
+  await page.waitForFunction(() => document.querySelectorAll('.wall .place > *').length >= 200, undefined, { timeout: 60_000 })
 
   // The cards are still on their way in.
   await page.waitForTimeout(1000)

@@ -1,11 +1,18 @@
 import { openPopup } from '@/core/popups/popupLayer'
 
 // For visitors: both sign the client in when they succeed.
+const signin = () => import('./OvSigninDialog.vue')
+const signup = () => import('./OvSignupDialog.vue')
 
 export function openSignin(): void {
-  openPopup(() => import('./OvSigninDialog.vue'), { autoSet: true }, {}, 'closed')
+  openPopup(signin, { autoSet: true }, {}, 'closed')
 }
 
 export function openSignup(): void {
-  openPopup(() => import('./OvSignupDialog.vue'), { autoSet: true }, {}, 'closed')
+  openPopup(signup, { autoSet: true }, {}, 'closed')
+}
+
+/** So that they open at once when somebody asks for them. */
+export async function preloadDialogs(): Promise<void> {
+  await Promise.allSettled([signin(), signup()])
 }

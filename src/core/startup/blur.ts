@@ -5,13 +5,8 @@ import { $store } from '../stores/preferences'
 /** Blurs what lies behind translucent surfaces as the preferences say, which costs a phone too much. */
 export function followBlurPreferences(): void {
   const { useBlurEffect, useBlurEffectForModal } = $store.reactiveState
-  const { style } = document.documentElement
+  const { style, classList } = document.documentElement
 
   watch(useBlurEffectForModal, blur => style.setProperty('--modalBgFilter', blur ? 'blur(4px)' : 'none'), { immediate: true })
-  watch(useBlurEffect, (blur) => {
-    if (blur && deviceKind !== 'smartphone')
-      style.removeProperty('--blur')
-    else
-      style.setProperty('--blur', 'none')
-  }, { immediate: true })
+  watch(useBlurEffect, blur => classList.toggle('_unblurred_', !blur || deviceKind === 'smartphone'), { immediate: true })
 }
