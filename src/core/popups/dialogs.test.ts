@@ -6,7 +6,7 @@ import { loadLanguage } from '@/locales/i18n'
 import CommonOverlay from '@/shells/common/CommonOverlay.vue'
 import { $store } from '../stores/preferences'
 import { askConfirm, askDate, askNumber, askSelect, askText, askYesNo, runWithWaitingDialog, showAlert } from './dialogs'
-import { popups } from './popupLayer'
+import { openPopup, popups } from './popupLayer'
 
 let layer: VueWrapper
 
@@ -81,4 +81,14 @@ it('says why something failed that people wait for, and lets the caller know', a
   await expect(failing).rejects.toThrow('Too fast')
   await vi.waitFor(() => expect(layer.text()).toMatch(/Too fast\s*x1/))
   await press('Got it!')
+})
+
+it('says so when the code of a popup can\'t be loaded', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  const load = vi.fn(() => Promise.reject(new Error('gone')))
+  openPopup(load, {})
+  await find('[role=alert]')
+  expect(load).toHaveBeenCalledTimes(2)
+  await press('Close')
+  await vi.waitFor(() => expect(popups.value).toEqual([]))
 })

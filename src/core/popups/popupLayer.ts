@@ -1,5 +1,6 @@
 import type { AllowedComponentProps, Component, MaybeRef, VNodeProps } from 'vue'
 import { defineAsyncComponent, markRaw, proxyRefs, shallowRef } from 'vue'
+import PopupLoadError from './PopupLoadError.vue'
 
 export interface PopupRecord {
   id: number
@@ -62,15 +63,20 @@ export async function openPopup<S extends Source>(
   return { dispose }
 }
 
+let hasToldOfFailure = false
+
 function loadedComponent(load: Loader, dispose: () => void): Component {
   return defineAsyncComponent({
     loader: load,
-    onError(error, retry, fail, attempts) {
+    onError(error, retry, _fail, attempts) {
       if (attempts < 2)
         return retry()
       console.error('A popup could not be loaded:', error)
       dispose()
-      fail()
+      // Once is enough: tooltips may fail at every turn.
+      if (!hasToldOfFailure)
+        openPopup(PopupLoadError, {}, {}, 'closed')
+      hasToldOfFailure = true
     },
   })
 }
