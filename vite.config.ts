@@ -36,7 +36,7 @@ export default defineConfig({
   server: {
     port: 5173,
     proxy: Object.fromEntries(
-      ['/api', '/streaming', '/files', '/proxy', '/avatar', '/twemoji', '/url', '/static-assets', '/sample']
+      ['/api', '/streaming', '/files', '/proxy', '/avatar', '/twemoji', '/url', '/static-assets', '/sample', '/sw.js', '/1/', '/recaptcha']
         .map(path => [path, { target: instanceInDevelopment, ws: path === '/streaming' }]),
     ),
   },

@@ -11,6 +11,8 @@ import { findPerson } from './people'
 const project = fileURLToPath(new URL('..', import.meta.url))
 const client = join(project, 'dist')
 const ownFiles = join(project, 'instance', 'files')
+/** part of the built client, and all that there is of it in development */
+const publicFiles = join(project, 'public')
 const twemoji = join(project, 'node_modules', '@twemoji', 'svg')
 
 const types: Record<string, string> = {
@@ -79,7 +81,7 @@ export function serveAddress(world: World, request: IncomingMessage, response: S
   if (path === '/url')
     return sendJson(request, response, 200, JSON.stringify(summaryOf(world, searchParams.get('url') ?? '')))
 
-  const file = fileIn(client, path) ?? fileIn(ownFiles, path) ?? (world.folder ? fileIn(world.folder, path) : undefined)
+  const file = fileIn(client, path) ?? fileIn(ownFiles, path) ?? fileIn(publicFiles, path) ?? (world.folder ? fileIn(world.folder, path) : undefined)
   if (file)
     return sendFile(file, path.startsWith('/assets/'))
   const page = fileIn(client, 'index.html')
