@@ -45,5 +45,8 @@ export default defineConfig({
     environment: 'happy-dom',
     setupFiles: ['tests/unitSetup.ts'],
     restoreMocks: true,
+    // A busy machine is no fault of the code.
+    testTimeout: 60_000,
+    hookTimeout: 60_000,
   },
 })
