@@ -29,7 +29,8 @@ type StoredProfile = Pick<UserDetailed, 'id' | 'username' | 'host' | 'name' | 'a
 
 type StoredSettings = Pick<OwnAccount, 'isDeleted' | 'avatarId' | 'bannerId' | 'pinnedNoteIds' | 'pinnedPageId' | 'email'
   | 'emailVerified' | 'emailNotificationTypes' | 'ffVisibility' | 'mutedWords' | 'mutingNotificationTypes'
-  | 'lang' | 'showTimelineReplies' | 'alwaysMarkNsfw' | 'autoSensitive'>
+  | 'lang' | 'showTimelineReplies' | 'alwaysMarkNsfw' | 'autoSensitive'
+  | 'autoAcceptFollowed' | 'hideOnlineStatus' | 'noCrawle' | 'isExplorable'>
 
 export interface Person extends StoredProfile, StoredSettings {
   lastActiveAt: string

@@ -62,3 +62,17 @@ test('uploads go where the settings say', async ({ instance, signIn }) => {
   await page.getByRole('switch', { name: 'Always mark my uploads as NSFW' }).press('Space')
   await expect.poll(async () => (await instance.act('amy', 'i', {})).alwaysMarkNsfw).toBe(true)
 })
+
+test('whoever wants to, approves followers and writes to them alone', async ({ instance, signIn }) => {
+  const page = await signIn('amy', { path: '/settings/privacy' })
+  await page.getByRole('switch', { name: /^Approve followers/ }).press('Space')
+  await expect.poll(async () => (await instance.act('amy', 'i', {})).isLocked).toBe(true)
+
+  await page.getByRole('button', { name: /^Default visibility/ }).click()
+  await page.getByRole('main').getByRole('combobox').last().press('Enter')
+  await page.getByRole('menuitem', { name: 'Followers' }).click()
+  await page.getByRole('button', { name: 'Pruff', exact: true }).click()
+  await page.getByRole('dialog').getByRole('textbox').first().fill('For you')
+  await page.keyboard.press('Control+Enter')
+  await expect.poll(async () => (await instance.act('amy', 'notes/timeline', {}))[0]?.visibility).toBe('followers')
+})

@@ -1,6 +1,8 @@
 import type { AccountChanges } from '@/core/api/endpoints/account'
 import { updateAccount } from '@/core/account/account'
-import { apiRequestWithDialog, askYesNo, cropImage, pickFile } from '@/core/popups/dialogs'
+import { errorText } from '@/core/api/errorText'
+import { apiRequest } from '@/core/api/request'
+import { apiRequestWithDialog, askYesNo, cropImage, pickFile, showAlert } from '@/core/popups/dialogs'
 import { i18n } from '@/locales/i18n'
 
 /** Sends changes of the own account. Resolves with whether the server took them; a refusal has been shown. */
@@ -12,6 +14,11 @@ export async function changeAccount(changes: AccountChanges): Promise<boolean> {
   catch {
     return false
   }
+}
+
+/** For switches, which show at once what they will be: only a refusal is told. */
+export function changeAccountQuietly(changes: AccountChanges): void {
+  apiRequest('i/update', changes).then(updateAccount, error => showAlert({ type: 'error', text: errorText(error) }))
 }
 
 const pictures = { avatar: 1, banner: 2 }

@@ -10,7 +10,7 @@ export const settingsRoutes: RouteDefinition[] = [
   { path: '/profile', name: 'profile', component: lazyPage(() => import('@/settings/pages/ProfilePage.vue')) },
   { path: '/css-editor', name: 'css-edit', component: unwritten },
   { path: '/decorations', name: 'decorations', component: unwritten },
-  { path: '/privacy', name: 'privacy', component: unwritten },
+  { path: '/privacy', name: 'privacy', component: lazyPage(() => import('@/settings/pages/PrivacyPage.vue')) },
   { path: '/reaction', name: 'reaction', component: unwritten },
   { path: '/drive', name: 'drive', component: lazyPage(() => import('@/settings/pages/DriveSettingsPage.vue')) },
   { path: '/notifications', name: 'notifications', component: unwritten },

@@ -30,6 +30,12 @@ export interface OwnAccount extends Omit<UserDetailed, 'securityKeys'>, UnreadFl
   showTimelineReplies?: boolean
   alwaysMarkNsfw?: boolean
   autoSensitive?: boolean
+  /** while `isLocked`: requests of people whom the account follows are accepted by themselves */
+  autoAcceptFollowed?: boolean
+  hideOnlineStatus?: boolean
+  /** search engines are asked to leave the profile out */
+  noCrawle?: boolean
+  isExplorable?: boolean
   policies: Record<string, unknown>
   hasPendingReceivedFollowRequest: boolean
 }
