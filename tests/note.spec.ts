@@ -50,6 +50,14 @@ test('the keyboard alone opens a warning, reacts, echoes and comes back to the c
   await amy.keyboard.press('Escape')
   await expect(card).toBeFocused()
 
+  await expect(amy.getByRole('menu')).toHaveCount(0)
+  await amy.keyboard.press('m')
+  await amy.getByRole('menuitem', picked('Delete')).press('Enter')
+  await expect(amy.getByRole('dialog').getByText('Are you sure')).toBeVisible()
+  await expect(amy.getByRole('dialog').locator(':focus')).toBeVisible()
+  await amy.keyboard.press('Escape')
+  await expect(card).toBeFocused()
+
   await amy.keyboard.press('j')
   await expect(amy.locator('[data-note-id]').filter({ hasText: 'Older' })).toBeFocused()
 })
