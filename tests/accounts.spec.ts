@@ -54,14 +54,14 @@ test('people switch between their accounts, and signing out leads to the next on
     instanceUrl: instance.url,
   })
   await amy.reload()
-  const username = () => amy.evaluate(() => JSON.parse(localStorage.getItem('account')!).username).catch(() => null)
+  const account = amy.getByRole('button', { name: 'Account' })
 
   await openAccountMenu(amy)
   await amy.getByRole('menuitem', { name: 'Bob' }).click()
-  await expect.poll(username).toBe('bob')
+  await expect(account.getByAltText('bob avatar')).toBeVisible()
   await openAccountMenu(amy)
   await amy.getByRole('menuitem', { name: 'Sign Out' }).click()
-  await expect.poll(username).toBe('amy')
+  await expect(account.getByAltText('amy avatar')).toBeVisible()
 })
 
 test('no server sees the credential of another one', async ({ instance, signIn }) => {
@@ -91,13 +91,12 @@ test('acting on a pushed notification leads to it, as the account that it was fo
   await expect(amy.getByRole('heading', { name: 'Timeline' })).toBeVisible()
   const order = (loginId: string, url: string) => amy.evaluate(data =>
     navigator.serviceWorker.dispatchEvent(new MessageEvent('message', { data: { type: 'order', order: 'push', ...data } })), { loginId, url })
-  const me = () => amy.evaluate(() => JSON.parse(localStorage.getItem('account')!)).catch(() => null)
-  const { id } = await me()
+  const { id } = await amy.evaluate(() => JSON.parse(localStorage.getItem('account')!))
 
   await order(id, '//evil.example/x')
   await order(id, '/my/favorites')
   await expect(amy).toHaveURL('/my/favorites')
   await order('nobody', '/my/notifications')
   await order(bob.user.id, '/my/notifications')
-  await expect.poll(async () => (await me())?.username).toBe('bob')
+  await expect(amy.getByRole('button', { name: 'Account' }).getByAltText('bob avatar')).toBeVisible()
 })

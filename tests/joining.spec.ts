@@ -2,8 +2,10 @@ import type { Page } from '@playwright/test'
 import { expect, test } from './fixture'
 
 const password = 'a long otter song'
-function storedUsername(page: Page) {
-  return page.evaluate(() => JSON.parse(localStorage.getItem('account') ?? 'null')?.username ?? null).catch(() => null)
+async function expectAtHome(page: Page, username: string) {
+  await expect(page.getByRole('heading', { name: 'Timeline' })).toBeVisible()
+  await expect(page).toHaveURL('/')
+  expect(await page.evaluate(() => JSON.parse(localStorage.getItem('account')!).username)).toBe(username)
 }
 
 async function fillIn(page: Page, username: string) {
@@ -39,9 +41,7 @@ test('a newcomer signs up by keyboard and stands on the home timeline', async ({
   await expect(passwordField).toHaveValue(password)
 
   await begin(page).click()
-  await expect(page.getByRole('heading', { name: 'Timeline' })).toBeVisible()
-  await expect(page).toHaveURL('/')
-  expect(await storedUsername(page)).toBe('amy')
+  await expectAtHome(page, 'amy')
 })
 
 test('an account that exists already isn\'t created again when signing in to it failed', async ({ instance, visit }) => {
@@ -52,7 +52,7 @@ test('an account that exists already isn\'t created again when signing in to it 
   await begin(page).click()
   await page.getByRole('button', { name: 'Got it!' }).click()
   await begin(page).click()
-  await expect.poll(() => storedUsername(page)).toBe('amy')
+  await expectAtHome(page, 'amy')
   expect(instance.requests.filter(({ endpoint }) => endpoint === 'signup')).toHaveLength(1)
 })
 
@@ -72,8 +72,7 @@ test.describe('with confirmation by mail', () => {
     await expect(page.getByText('to complete email verification')).toBeVisible()
     expect(instance.requests.some(({ endpoint }) => endpoint === 'signup-pending')).toBe(false)
     await page.getByRole('button', { name: 'Got it!' }).click()
-    await expect.poll(() => storedUsername(page)).toBe('amy')
-    await expect(page).toHaveURL('/')
+    await expectAtHome(page, 'amy')
   })
 
   test('a forgotten password is reset', async ({ instance, visit }) => {
@@ -128,7 +127,7 @@ test.describe('with closed registration, terms and captchas', () => {
       await captcha.check()
     }
     await begin(page).click()
-    await expect.poll(() => storedUsername(page)).toBe('amy')
+    await expectAtHome(page, 'amy')
   })
 
   test('the instance describes itself without taking over the page', async ({ visit }) => {

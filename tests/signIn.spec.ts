@@ -20,7 +20,10 @@ function storedAccount(page: Page) {
   return page.evaluate(() => JSON.parse(localStorage.getItem('account') ?? 'null')?.username ?? null).catch(() => null)
 }
 
-const expectSignedIn = (page: Page, name: string) => expect.poll(() => storedAccount(page)).toBe(name)
+async function expectSignedIn(page: Page, name: string) {
+  await expect(page.getByRole('heading', { name: 'Timeline' })).toBeVisible()
+  expect(await storedAccount(page)).toBe(name)
+}
 
 test('a visitor signs in with a password, and a refusal says why and keeps what was typed', async ({ instance, visit }) => {
   instance.addUser({ username: 'amy', password })
@@ -46,7 +49,7 @@ test('a visitor signs in with a password, and a refusal says why and keeps what 
   await username(page).fill('amy')
   await submit(page)
   await expectSignedIn(page, 'amy')
-  await expect.poll(() => page.context().cookies()).toMatchObject([{ name: 'token', sameSite: 'Lax', path: '/' }])
+  expect(await page.context().cookies()).toMatchObject([{ name: 'token', sameSite: 'Lax', path: '/' }])
 })
 
 test('two-factor sign-in asks for the code, also when the form was filled in at once', async ({ instance, visit }) => {
