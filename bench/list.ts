@@ -9,17 +9,18 @@ const many = 600
 export async function loadNotes({ page }: OpenPage, count: number): Promise<number[]> {
   return page.evaluate(async ({ count, noteCard }) => {
     const nextFrame = () => new Promise(requestAnimationFrame)
-    // Counted without a search, which would take longer the more there are.
     const list = document.querySelector(noteCard)!.parentElement!
-    const held = () => list.childElementCount
     const times: number[] = []
-    while (held() < count) {
-      const before = held()
+    while (list.childElementCount < count) {
       const asked = performance.now()
-      while (held() === before) {
-        window.scrollTo(0, document.documentElement.scrollHeight)
-        await nextFrame()
-      }
+      // Only now and then, so that what is measured is the client's own work.
+      const scrolling = setInterval(() => window.scrollTo(0, document.documentElement.scrollHeight), 50)
+      await new Promise<void>(resolve => new MutationObserver((_, observer) => {
+        observer.disconnect()
+        resolve()
+      }).observe(list, { childList: true }))
+      clearInterval(scrolling)
+      await nextFrame()
       await nextFrame()
       const answer = performance.getEntriesByType('resource').findLast(entry =>
         entry.name.endsWith('-timeline') && entry.startTime > asked - 50) as PerformanceResourceTiming | undefined

@@ -10,6 +10,19 @@ class HalfInView {
       for (const { target, intersectionRatio } of entries)
         this.callbacks.get(target)?.(intersectionRatio >= 0.5)
     }, { threshold: 0.5, rootMargin })
+
+    // What lies so far off that the browser leaves it out can't be seen: watched, it would cost time with every frame.
+    document.addEventListener('contentvisibilityautostatechange', (event) => {
+      const { target, skipped } = event as ContentVisibilityAutoStateChangeEvent
+      const callback = this.callbacks.get(target as Element)
+      if (callback && skipped) {
+        this.observer.unobserve(target as Element)
+        callback(false)
+      }
+      else if (callback) {
+        this.observer.observe(target as Element)
+      }
+    })
   }
 
   watch(element: Element, callback: Callback): () => void {
