@@ -56,7 +56,7 @@ export const memory: Measure = async (bench) => {
   return [{ what: `Memory of ${many} notes above the first page`, client: after - before, unit: 'MB', most: 20 }]
 }
 
-async function heapOf({ devtools }: OpenPage): Promise<number> {
+export async function heapOf({ devtools }: OpenPage): Promise<number> {
   await devtools.send('HeapProfiler.collectGarbage')
   const { usedSize } = await devtools.send('Runtime.getHeapUsage')
   return usedSize / 1_000_000
@@ -112,7 +112,7 @@ export const liveNotes: Measure = async (bench) => {
   return [{ what: `A live note with ${many} notes ÷ with ${few}`, client: withMany, yardstick: withFew, unit: 'ms', most: 1.5 }]
 }
 
-async function timeOfLiveNote({ instance }: Bench, { page }: OpenPage): Promise<number> {
+export async function timeOfLiveNote({ instance }: Bench, { page }: OpenPage): Promise<number> {
   // Further down, new notes wait for the reader to come back.
   await page.evaluate(() => window.scrollTo(0, 0))
   const times: number[] = []

@@ -14,11 +14,12 @@ import { photos } from './photos'
 import { picker } from './picker'
 import { seedNotes } from './seeds'
 import { start, weight } from './start'
+import { busyTimeline, wandering } from './staying'
 import { stream } from './stream'
 import { themeChange } from './themeChange'
 import { typing } from './typing'
 
-const measures: Record<string, Measure> = { weight, start, paging, liveNotes, liveReactions, memory, scrolling, posting, hostileTexts, picker, typing, joining, stream, themeChange, photos }
+const measures: Record<string, Measure> = { weight, start, paging, liveNotes, liveReactions, memory, scrolling, posting, hostileTexts, picker, typing, joining, stream, themeChange, photos, busyTimeline, wandering }
 
 const chosen = process.argv.slice(2)
 const unknown = chosen.find(name => !Object.hasOwn(measures, name))
