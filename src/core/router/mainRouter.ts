@@ -11,12 +11,12 @@ function documentPath(): string {
 export const mainRouter = new Router(routes, documentPath())
 
 /** The window's scroll offset at each history key. */
-const scrollPositions = new Map<string | undefined, number>()
-let shownKey: string | undefined = mainRouter.getCurrentKey()
+const scrollPositions = new Map<string, number>()
+let shownKey = mainRouter.getCurrentKey()
 
 const keepScroll = () => void scrollPositions.set(shownKey, window.scrollY)
 
-function restoreScroll(key: string | undefined, again: (position: number) => boolean): void {
+function restoreScroll(key: string, again: (position: number) => boolean): void {
   shownKey = key
   const top = scrollPositions.get(key) ?? 0
   const scroll = () => window.scroll({ top, behavior: 'instant' })
@@ -48,7 +48,7 @@ mainRouter.on('same', () => window.scroll({ top: 0, behavior: 'smooth' }))
 
 window.addEventListener('popstate', ({ state }) => {
   keepScroll()
-  const key: string | undefined = state?.key
-  mainRouter.replace(documentPath(), key, false)
-  restoreScroll(key, () => true)
+  // Entries that the app hasn't written have no state.
+  mainRouter.replace(documentPath(), state?.key, false)
+  restoreScroll(mainRouter.getCurrentKey(), () => true)
 })
