@@ -76,3 +76,14 @@ test('whoever wants to, approves followers and writes to them alone', async ({ i
   await page.keyboard.press('Control+Enter')
   await expect.poll(async () => (await instance.act('amy', 'notes/timeline', {}))[0]?.visibility).toBe('followers')
 })
+
+test('somebody who was blocked is let in again', async ({ instance, signIn }) => {
+  const { user: bob } = instance.addUser({ username: 'bob' })
+  const page = await signIn('amy', { path: '/settings/block-list' })
+  await expect(page.getByText('There are no users')).toBeVisible()
+  await instance.act('amy', 'blocking/create', { userId: bob.id })
+  await page.reload()
+  await expect(page.getByText('@bob')).toBeVisible()
+  await page.getByRole('main').getByRole('button', { name: 'Unblock' }).click()
+  await expect(page.getByText('There are no users')).toBeVisible()
+})

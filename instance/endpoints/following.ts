@@ -5,6 +5,8 @@ import type { FollowingEndpoints } from '@/core/api/endpoints/following'
 import { fail } from '../errors'
 import { newId } from '../ids'
 import { notify } from '../notifications'
+import { page } from '../paging'
+import { userLite } from '../people'
 import { userDetailed } from '../profiles'
 import { isBlocking, isFollowing } from '../relations'
 
@@ -66,6 +68,13 @@ export const following: Handlers<FollowingEndpoints> = {
     if (!db.mutes.deleteWhere(({ fromId, toId }) => fromId === me.id && toId === userId))
       fail('NOT_DONE_YET')
   },
+
+  'mute/list': (paging, { me, ...world }) =>
+    page(world.db.mutes, paging, ({ fromId }) => fromId === me.id)
+      .map(({ id, toId }) => ({ id, mutee: userLite(world, world.db.people.get(toId)!) })),
+  'blocking/list': (paging, { me, ...world }) =>
+    page(world.db.blocks, paging, ({ fromId }) => fromId === me.id)
+      .map(({ id, toId }) => ({ id, blockee: userLite(world, world.db.people.get(toId)!) })),
 
   'blocking/create': ({ userId }, { me, ...world }) => {
     const other = requireOther(world, me, userId)

@@ -1,3 +1,6 @@
+import type { UserLite } from '../records/user'
+import type { Page } from './paging'
+
 interface OfUser {
   userId: string
 }
@@ -14,7 +17,9 @@ export interface FollowingEndpoints {
   /** `expiresAt` in milliseconds since 1970; null: until it is taken back */
   'mute/create': { params: OfUser & { expiresAt?: number | null }, result: void }
   'mute/delete': { params: OfUser, result: void }
+  'mute/list': { params: Page, result: { id: string, mutee: UserLite }[] }
   'blocking/create': { params: OfUser, result: void }
   'blocking/delete': { params: OfUser, result: void }
+  'blocking/list': { params: Page, result: { id: string, blockee: UserLite }[] }
   'users/report-abuse': { params: OfUser & { comment: string }, result: void }
 }
