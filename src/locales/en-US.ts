@@ -159,6 +159,7 @@ export default {
   selectList: 'Select a list',
   selectAntenna: 'Select an antenna',
   selectWidget: 'Select a widget',
+  moveWidget: 'Drag, or press the arrow keys',
   editWidgets: 'Edit widgets',
   editWidgetsExit: 'Done',
   customEmojis: 'Custom Emoji',

@@ -16,6 +16,8 @@ export interface Cell {
   /** the dot's diameter: 1 for half the busiest day and more */
   level: number
   color: string
+  /** where the background is dark */
+  colorOnDark: string
 }
 
 /** One cell for each day, newest first: a column is a week, and today stands in the last one. */
@@ -34,6 +36,7 @@ export function heatMap(activity: ActivityDay[], now: Date): Cell[] {
       date: `${date.getFullYear()}/${date.getMonth() + 1}/${date.getDate()}`,
       level,
       color: `hsl(${hue}, ${level * 100}%, ${15 + (1 - level) * 80}%)`,
+      colorOnDark: `hsl(${hue}, ${level * 100}%, ${25 + level * 45}%)`,
     }
     if (weekday === 0)
       x--
