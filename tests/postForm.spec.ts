@@ -153,6 +153,7 @@ test('a pasted link to a note becomes a quote when its writer agrees', async ({ 
 
   await paste(`${instance.url}/pruffs/${id}`)
   await page.getByRole('button', { name: 'No', exact: true }).click()
+  await expect(page.getByText('Append as quote?')).toBeHidden()
   await expect(text(page)).toHaveValue(`See: ${instance.url}/pruffs/${id}`)
   await expect(page.getByRole('button', { name: 'No', exact: true })).toHaveCount(0)
   await text(page).fill('See')
