@@ -48,6 +48,8 @@ test('somebody who was suspended is told so, and signed out', async ({ instance,
 test('people switch between their accounts, and signing out leads to the next one', async ({ instance, signIn }) => {
   const bob = instance.addUser({ username: 'bob', name: 'Bob' })
   const amy = await signIn('amy')
+  // The client moves the list that it finds there to its own store.
+  await expect.poll(() => amy.evaluate(() => localStorage.getItem('accounts'))).toBeNull()
   await amy.evaluate(account => localStorage.setItem('accounts', JSON.stringify([account])), {
     id: bob.user.id,
     token: bob.credential,
