@@ -55,6 +55,18 @@ test('on a phone the drawer leads to the other pages and closes behind', async (
   await expect(page).toHaveTitle('Timeline | Pruffo')
 })
 
+test('a visitor who has scrolled still reaches the menu and the page\'s tabs', async ({ instance, visit }) => {
+  instance.addUser({ username: 'bob' })
+  for (let i = 1; i <= 10; i++)
+    instance.addNote({ by: 'bob', text: `note ${i}` })
+  const page = await visit({ ...phone, path: '/@bob' })
+  await page.getByText('note 1', { exact: true }).scrollIntoViewIfNeeded()
+  await page.getByRole('tab', { name: 'Overview' }).tap()
+  await page.getByRole('button', { name: 'Menu' }).first().tap()
+  await page.getByRole('button', { name: 'Sign Up' }).tap()
+  await expect(page.getByLabel('Username')).toBeVisible()
+})
+
 test('widgets are added, set and removed, and stay so after a reload', async ({ signIn }) => {
   const page = await signIn('amy')
   await page.getByRole('button', { name: 'Edit widgets' }).click()
