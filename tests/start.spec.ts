@@ -75,6 +75,9 @@ test('a page whose code can\'t be loaded says why, and the rest goes on', async 
   await expect(page.getByText('An error occurred loading the page.')).toBeVisible()
   await page.getByRole('link', { name: 'Timeline' }).click()
   await expect(page.getByRole('heading', { name: 'Timeline' })).toBeVisible()
+  await page.unroute('**/assets/*.js')
+  await page.getByRole('link', { name: 'Settings' }).click()
+  await expect(page.getByRole('heading', { name: 'Settings', exact: true })).toBeVisible()
 })
 
 test('a client that can\'t be loaded says so, and can be tried again', async ({ signIn }) => {

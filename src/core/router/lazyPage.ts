@@ -4,11 +4,21 @@ import PageLoadError from './PageLoadError.vue'
 import PageLoading from './PageLoading.vue'
 
 const loaders = new WeakMap<Component, AsyncComponentLoader>()
+const failed = new WeakSet<Component>()
+
+/** Whether the page's code couldn't be fetched the last time. */
+export const hasFailedToLoad = (page: Component): boolean => failed.has(page)
 
 /** A page whose code is fetched when it is first shown. */
 export function lazyPage(loader: AsyncComponentLoader): Component {
-  const page = defineAsyncComponent({
-    loader,
+  const page: Component = defineAsyncComponent({
+    loader: () => loader().then((component) => {
+      failed.delete(page)
+      return component
+    }, (error) => {
+      failed.add(page)
+      throw error
+    }),
     loadingComponent: PageLoading,
     errorComponent: PageLoadError,
     // The page shows its own loading and error views, whatever boundary stands around it.
