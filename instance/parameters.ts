@@ -84,6 +84,7 @@ const forms: Record<ParameterName, Check> = {
   'localOnly': yesOrNo,
   'location': text,
   'marker': text,
+  'mutedWords': listOf(either(text, listOf(text))),
   'name': text,
   'noCrawle': yesOrNo,
   'noteId': text,

@@ -3,6 +3,7 @@ import type { World } from './world'
 import type { Channels } from '@/core/api/channels'
 import type { Page } from '@/core/api/endpoints/paging'
 import type { Note } from '@/core/api/records/note'
+import { checkWordMute } from '@/notes/card/wordMute'
 import { isListed, noteFor } from './noteView'
 import { page } from './paging'
 import { isMuting } from './relations'
@@ -49,7 +50,7 @@ export function notesPage(world: World, me: Person | null, paging: Page & { unti
   const until = untilDate ? new Date(untilDate).toISOString() : null
   const muted = new Set(db.mutes.filter(({ fromId }) => fromId === me?.id).map(({ toId }) => toId).filter(id => isMuting(db, me!.id, id)))
   return page(db.notes, paging, note =>
-    isWanted(note) && !muted.has(note.userId) && (until === null || note.createdAt <= until) && isListed(db, note, me))
+    isWanted(note) && !muted.has(note.userId) && !checkWordMute(note, me, me?.mutedWords ?? []) && (until === null || note.createdAt <= until) && isListed(db, note, me))
     .flatMap(note => noteFor(world, note.id, me) ?? [])
 }
 
@@ -57,7 +58,7 @@ export function notesPage(world: World, me: Person | null, paging: Page & { unti
 export function announceNote(world: World, note: StoredNote) {
   const { db, stream } = world
   for (const { channel, params, me, send } of stream.openChannels()) {
-    if (!isTimeline(channel) || (me && isMuting(db, me.id, note.userId)))
+    if (!isTimeline(channel) || (me && (isMuting(db, me.id, note.userId) || checkWordMute(note, me, me.mutedWords))))
       continue
     if (timelines[channel](world, me, params as Given)(note) && isListed(db, note, me))
       send('note', noteFor(world, note.id, me))

@@ -87,3 +87,20 @@ test('somebody who was blocked is let in again', async ({ instance, signIn }) =>
   await page.getByRole('main').getByRole('button', { name: 'Unblock' }).click()
   await expect(page.getByText('There are no users')).toBeVisible()
 })
+
+test('notes with muted words stay out of the timeline', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  const page = await signIn('amy', { path: '/settings/word-mute' })
+  await page.getByRole('tab', { name: 'Hide' }).or(page.getByRole('button', { name: 'Hide' })).first().click()
+  await page.getByRole('textbox', { name: 'Words to mute' }).fill('/(/')
+  await page.getByRole('button', { name: 'Save' }).click()
+  await page.getByRole('button', { name: 'Got it!' }).click()
+  await page.getByRole('textbox', { name: 'Words to mute' }).fill('spoiler end')
+  await page.getByRole('button', { name: 'Save' }).click()
+  await expect.poll(async () => (await instance.act('amy', 'i', {})).mutedWords).toEqual([['spoiler', 'end']])
+
+  instance.addNote({ by: 'bob', text: 'A spoiler about the end' })
+  instance.addNote({ by: 'bob', text: 'The end' })
+  const notes = await instance.act('amy', 'notes/local-timeline', {})
+  expect(notes.map(({ text }) => text)).toEqual(['The end'])
+})

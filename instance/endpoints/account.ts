@@ -10,7 +10,7 @@ import { fail } from '../errors'
 import { findPerson, issueCredential } from '../people'
 import { hasSecondFactor, ownAccount } from '../profiles'
 
-const changeable = new Set(['name', 'description', 'location', 'birthday', 'lang', 'isBot', 'isCat', 'showTimelineReplies', 'profileCss', 'fields', 'alwaysMarkNsfw', 'autoSensitive', 'isLocked', 'autoAcceptFollowed', 'publicReactions', 'ffVisibility', 'hideOnlineStatus', 'noCrawle', 'isExplorable'])
+const changeable = new Set(['name', 'description', 'location', 'birthday', 'lang', 'isBot', 'isCat', 'showTimelineReplies', 'profileCss', 'fields', 'alwaysMarkNsfw', 'autoSensitive', 'isLocked', 'autoAcceptFollowed', 'publicReactions', 'ffVisibility', 'hideOnlineStatus', 'noCrawle', 'isExplorable', 'mutedWords'])
 
 const mostFailedTries = 20
 const triesForgottenAfter = 5 * 60_000

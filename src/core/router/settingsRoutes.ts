@@ -34,7 +34,7 @@ export const settingsRoutes: RouteDefinition[] = [
   { path: '/mute-block', name: 'mute-block', component: unwritten },
   { path: '/block-list', name: 'block-list', component: lazyPage(() => import('@/settings/pages/BlockListPage.vue')) },
   { path: '/mute-list', name: 'mute-list', component: lazyPage(() => import('@/settings/pages/MuteListPage.vue')) },
-  { path: '/word-mute', name: 'word-mute', component: unwritten },
+  { path: '/word-mute', name: 'word-mute', component: lazyPage(() => import('@/settings/pages/WordMutePage.vue')) },
   { path: '/api', name: 'api', component: unwritten },
   { path: '/authorized-apps', name: 'authorized-apps', component: unwritten },
   { path: '/apps', name: 'api', component: unwritten },

@@ -1,0 +1,28 @@
+import type { MutedWords } from '@/core/stores/preferences'
+
+/** Rules as people edit them: one a line, as words that must all appear or as /a regular expression/. */
+export function muteRulesText(rules: readonly (string | readonly string[])[]) {
+  return rules.map(rule => typeof rule === 'string' ? rule : rule.join(' ')).join('\n')
+}
+
+/** Throws a `MuteRuleError` for a regular expression that is none. */
+export function parseMuteRules(text: string): MutedWords[] {
+  return text.split('\n').map(line => line.trim()).filter(Boolean).map((line, index) => {
+    const expression = /^\/(.+)\/([^/]*)$/.exec(line)
+    if (!expression)
+      return line.split(' ')
+    try {
+      void new RegExp(expression[1], expression[2])
+      return line
+    }
+    catch (error) {
+      throw new MuteRuleError(index + 1, String((error as Error).message))
+    }
+  })
+}
+
+export class MuteRuleError extends Error {
+  constructor(readonly line: number, message: string) {
+    super(message)
+  }
+}
