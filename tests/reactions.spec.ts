@@ -7,6 +7,8 @@ test('reactions are chosen, replaced and taken back, and others see it at once',
   const [amy, bob] = [await signIn('amy', { path: `/notes/${id}` }), await signIn('bob', { path: `/notes/${id}` })]
   const laughs = (page: typeof amy) => page.getByRole('button', { name: '😆', exact: false }).first()
   const sent = () => instance.requests.map(({ endpoint }) => endpoint).filter(endpoint => /reactions\/(?:create|delete)/.test(endpoint))
+  // Before its page has subscribed to the note, nobody can tell Bob of a change.
+  await expect.poll(() => instance.frames.some(({ type, username }) => /^sr?$/.test(type) && username === 'bob')).toBe(true)
 
   await amy.getByRole('button', { name: 'Reaction' }).click()
   await amy.getByPlaceholder('Search').fill('party popper')
