@@ -36,7 +36,8 @@ test('an address with a stored account\'s id switches to it, and says so no long
   const account = () => page.evaluate(() => JSON.parse(localStorage.getItem('account')!).username)
 
   await page.goto(`/my/notifications?loginId=${bob.user.id}`)
-  await expect.poll(() => account().catch(() => null)).toBe('bob')
+  // Bob's record is stored before the page reloads for him: going on at once would cross that reload.
+  await expect(page.getByAltText('bob avatar').first()).toBeVisible()
   await expect(page).toHaveURL('/my/notifications')
   await page.goto('/my/favorites?loginId=nobody')
   await expect(page).toHaveTitle('Favorites | Pruffo')
