@@ -5,7 +5,7 @@ test('opens a link above its note, and Back leads where it would have led before
   const address = `${instance.url.replace('localhost', '127.0.0.1')}/sample/player.html`
   instance.addUser({ username: 'bob' })
   const before = instance.addNote({ by: 'bob', text: 'Before' })
-  const { id } = instance.addNote({ by: 'bob', text: `Look: ${address}` })
+  const { id } = instance.addNote({ by: 'bob', text: `Look: ${address}`, renoteId: before.id })
   const amy = await signIn('amy', { path: `/notes/${before.id}` })
   await amy.goto(`/notes/${id}`)
 
@@ -20,6 +20,14 @@ test('opens a link above its note, and Back leads where it would have led before
   await expect(browser.getByText('Look:')).toBeVisible()
   await amy.goBack()
   await expect(browser).toHaveCount(0)
+  await expect(amy).toHaveURL(`/notes/${id}`)
+
+  // A page of the app that is opened from here shows in the browser's place.
+  await open('OK')
+  await browser.getByText('Before').click()
+  await expect(browser).toHaveCount(0)
+  await expect(amy).toHaveURL(`/pruffs/${before.id}`)
+  await amy.goBack()
   await expect(amy).toHaveURL(`/notes/${id}`)
 
   await open('OK')
