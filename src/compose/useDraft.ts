@@ -38,7 +38,7 @@ export function useDraft(props: PostFormProps, content: NoteContent) {
   /** A file may have arrived after the form was closed. */
   function addFiles(files: DriveFile[]) {
     const target = isClosed ? readDraft(key) ?? content : content
-    target.files = [...target.files, ...files]
+    target.files = [...target.files, ...files.filter(({ id }) => !target.files.some(file => file.id === id))]
     if (isClosed)
       writeDraft(key, target)
   }

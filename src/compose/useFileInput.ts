@@ -5,16 +5,18 @@ import { formatDatePattern } from '@/core/text/dateTime'
 import { draggedDriveFile } from '@/drive/dragData'
 import { uploadToDrive } from '@/drive/uploader'
 
-/** Takes files that are pasted or dropped into a form. */
+/** Takes files that are pasted or dropped into a form, and knows of all that are still on their way. */
 export function useFileInput(addFiles: (files: DriveFile[]) => void) {
-  const uploads = new Set<Promise<void>>()
+  const arrivals = new Set<Promise<unknown>>()
 
-  function upload(file: File, name: string) {
-    const upload = uploadToDrive(file, $store.state.uploadFolder, name).then(uploaded => addFiles([uploaded]))
-    uploads.add(upload)
+  function expectFiles(arrival: Promise<unknown>) {
+    arrivals.add(arrival)
     // The uploader has told already that it failed.
-    upload.catch(() => {}).finally(() => uploads.delete(upload))
+    arrival.catch(() => {}).finally(() => arrivals.delete(arrival))
   }
+
+  const upload = (file: File, name: string) =>
+    expectFiles(uploadToDrive(file, $store.state.uploadFolder, name).then(uploaded => addFiles([uploaded])))
 
   /** The clipboard can only be read during the event: all files first. */
   function pasteFiles({ clipboardData }: ClipboardEvent) {
@@ -59,10 +61,10 @@ export function useFileInput(addFiles: (files: DriveFile[]) => void) {
     },
   }
 
-  /** Resolves when everything is there that was pasted or dropped; rejects when something failed. */
-  const filesArrived = async () => void await Promise.all(uploads)
+  /** Resolves when everything is there; rejects when something failed. */
+  const filesArrived = async () => void await Promise.all(arrivals)
 
-  return { pasteFiles, filesArrived, isDraggedOver, dropListeners }
+  return { pasteFiles, expectFiles, filesArrived, isDraggedOver, dropListeners }
 }
 
 function pastedFileName({ name, lastModified }: File, number: number): string {

@@ -8,17 +8,20 @@ import { i18n } from '@/locales/i18n'
 import { uploadToDrive } from './uploader'
 import { askForUrlUpload } from './urlUpload'
 
-export function pickFileFromSources(anchor: EventTarget | null, label: string | null | undefined, multiple: true): Promise<DriveFile[]>
+export function pickFileFromSources(anchor: EventTarget | null, label: string | null | undefined, multiple: true, onUpload?: (upload: Promise<unknown>) => void): Promise<DriveFile[]>
 export function pickFileFromSources(anchor: EventTarget | null, label: string | null | undefined, multiple: false): Promise<DriveFile>
 /** A menu of the places that a file can come from. The promise never settles when none gives one. */
-export function pickFileFromSources(anchor: EventTarget | null, label: string | null | undefined, multiple: boolean): Promise<DriveFile | DriveFile[]> {
+export function pickFileFromSources(anchor: EventTarget | null, label: string | null | undefined, multiple: boolean, onUpload?: (upload: Promise<unknown>) => void): Promise<DriveFile | DriveFile[]> {
   const keepOriginal = ref($store.state.keepOriginalUploading)
 
   return new Promise((resolve) => {
     const done = (files: DriveFile[]) => resolve(multiple ? files : files[0])
 
-    const upload = (files: File[]) => Promise.all(files.map(file =>
-      uploadToDrive(file, $store.state.uploadFolder, undefined, keepOriginal.value)))
+    function upload(files: File[]) {
+      const upload = Promise.all(files.map(file => uploadToDrive(file, $store.state.uploadFolder, undefined, keepOriginal.value)))
+      onUpload?.(upload)
+      return upload
+    }
 
     async function fromGallery() {
       if (!isNativePlatform)

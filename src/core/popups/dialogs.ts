@@ -163,9 +163,10 @@ export async function pickFile(anchor: EventTarget | null, label?: string): Prom
   return pickFileFromSources(anchor, label, false)
 }
 
-export async function pickFiles(anchor: EventTarget | null, label?: string): Promise<DriveFile[]> {
+/** `onUpload` hears of files that have been chosen and are still on their way into the drive. */
+export async function pickFiles(anchor: EventTarget | null, label?: string, onUpload?: (upload: Promise<unknown>) => void): Promise<DriveFile[]> {
   const { pickFileFromSources } = await import('@/drive/pickFileFromSources')
-  return pickFileFromSources(anchor, label, true)
+  return pickFileFromSources(anchor, label, true, onUpload)
 }
 
 /** Gives a Unicode emoji, or a custom emoji's name between colons. */
