@@ -2,6 +2,7 @@ import type { Database, Person } from './database'
 import type { World } from './world'
 import type { NowPlayingSong } from '@/core/api/records/music'
 import type { UserLite } from '@/core/api/records/user'
+import { domainToASCII } from 'node:url'
 import { now } from './clock'
 import { hashOfCredential, hashOfPassword, randomText } from './credentials'
 import { emojisIn } from './emojis'
@@ -81,7 +82,13 @@ export function personOfCredential(db: Database, credential: string): Person | u
 
 export function findPerson(db: Database, username: string, host?: string | null): Person | undefined {
   const name = username.toLowerCase()
-  return db.people.find(person => person.username.toLowerCase() === name && person.host === (host || null))
+  const place = asciiHost(host)
+  return db.people.find(person => person.username.toLowerCase() === name && asciiHost(person.host) === place)
+}
+
+/** As mentions write it, whose letters are ASCII only. */
+function asciiHost(host: string | null | undefined): string | null {
+  return host ? domainToASCII(host) || host : null
 }
 
 export function userLite(world: World, person: Person): UserLite {

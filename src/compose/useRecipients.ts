@@ -3,14 +3,20 @@ import type { UserLite } from '@/core/api/records/user'
 import { computed, shallowRef } from 'vue'
 import { $i } from '@/core/account/account'
 import { apiRequest } from '@/core/api/request'
+import { host as ownHost } from '@/core/instance/address'
 import { parsedText } from '@/notes/markup/parsedText'
 import { extractMentions } from '@/notes/markup/parser/ofmApi'
+import { mentionOf } from './noteContent'
+
+type Person = Pick<UserLite, 'username' | 'host'>
+
+/** The same for everybody who is meant, however their name is typed. */
+const handleOf = (person: Person) => mentionOf(person).toLowerCase()
 
 /** Who receives a direct note. */
 export function useRecipients({ initialVisibleUsers = [], reply, specified, initialNote }: PostFormProps, content: NoteContent) {
   const recipients = shallowRef<UserLite[]>([])
-  const isRecipient = ({ username, host }: Pick<UserLite, 'username' | 'host'>) =>
-    recipients.value.some(user => user.username === username && user.host === host)
+  const isRecipient = (person: Person) => recipients.value.some(user => handleOf(user) === handleOf(person))
 
   function addRecipient(user: UserLite) {
     if (!isRecipient(user))
@@ -39,7 +45,9 @@ export function useRecipients({ initialVisibleUsers = [], reply, specified, init
   const recipientsKnown = addById([...new Set(others)]).catch(error => console.warn('Recipients could not be looked up:', error))
 
   const missingMentions = computed(() => content.visibility === 'specified'
-    ? extractMentions(parsedText(content.text)).filter(mention => !isRecipient(mention))
+    ? extractMentions(parsedText(content.text))
+        .map(({ username, host }): Person => ({ username, host: host?.toLowerCase() === ownHost ? null : host }))
+        .filter(person => !isRecipient(person))
     : [])
 
   async function addMentionedRecipients() {
