@@ -11,6 +11,8 @@ import { completionOf, findQuery } from './suggestions'
 type Field = HTMLTextAreaElement | HTMLInputElement
 
 interface OpenSuggestions {
+  /** what they are for: they go when the caret moves elsewhere */
+  textBeforeCaret: string
   query: ShallowRef<SuggestionQuery>
   /** of the caret, in px of the window */
   position: ShallowRef<{ x: number, y: number }>
@@ -42,15 +44,23 @@ export class TextareaAutocomplete {
       this.close()
   }
 
+  private closeElsewhere = () => {
+    if (this.textBeforeCaret() !== this.suggestions?.textBeforeCaret)
+      this.close()
+  }
+
   private open(query: SuggestionQuery) {
     const position = this.caretPosition()
+    const textBeforeCaret = this.textBeforeCaret()
     if (this.suggestions?.query.value.type === query.type) {
       this.suggestions.query.value = query
       this.suggestions.position.value = position
+      this.suggestions.textBeforeCaret = textBeforeCaret
       return
     }
     this.close()
-    const suggestions = { query: shallowRef(query), position: shallowRef(position) }
+    document.addEventListener('selectionchange', this.closeElsewhere)
+    const suggestions = { query: shallowRef(query), position: shallowRef(position), textBeforeCaret }
     const popup = openPopup(() => import('./OvAutocomplete.vue'), {
       query: suggestions.query,
       position: suggestions.position,
@@ -60,6 +70,7 @@ export class TextareaAutocomplete {
   }
 
   close = (): void => {
+    document.removeEventListener('selectionchange', this.closeElsewhere)
     this.suggestions?.popup.then(popup => popup.dispose())
     this.suggestions = null
   }
