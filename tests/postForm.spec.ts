@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { Instance } from '../instance'
 import { startInstance } from '../instance'
+import { installFakePhone } from './fakePhone'
 import { expect, test } from './fixture'
 
 const form = (page: Page) => page.getByRole('dialog')
@@ -37,8 +38,10 @@ test('what is typed survives a refusal, closing the form and a reload, until it 
   await expect(text(page)).toHaveValue('')
 })
 
-test('a pasted picture goes along, however soon the note is sent', async ({ instance, signIn }) => {
+test('a pasted picture and one of the phone\'s go along, however soon the note is sent', async ({ instance, signIn }) => {
   const page = await signIn('amy')
+  await page.addInitScript(installFakePhone, { 'Camera.pickImages': { photos: [{ webPath: '/static-assets/user-unknown.png', format: 'png' }] } })
+  await page.reload()
   const release = instance.hold('drive/files/create')
   await write(page, 'Look')
   await text(page).evaluate((field) => {
@@ -46,12 +49,15 @@ test('a pasted picture goes along, however soon the note is sent', async ({ inst
     clipboardData.items.add(new File(['not really a picture'], 'image.txt', { type: 'text/plain', lastModified: 0 }))
     field.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
   })
+  await form(page).getByRole('button', { name: 'Attach' }).click()
+  await page.getByRole('menuitem', { name: 'Gallery' }).click()
+  await expect.poll(() => instance.requests.filter(({ endpoint }) => endpoint === 'drive/files/create')).toHaveLength(2)
   await text(page).press('Control+Enter')
   await expect(text(page)).toBeDisabled()
   expect(sent(instance)).toHaveLength(0)
   release()
   await expect(form(page)).toHaveCount(0)
-  expect(sent(instance)).toEqual([expect.objectContaining({ text: 'Look', fileIds: [expect.any(String)] })])
+  expect(sent(instance)).toEqual([expect.objectContaining({ text: 'Look', fileIds: [expect.any(String), expect.any(String)] })])
 })
 
 test('suggestions take the keys first, and complete mentions and emoji', async ({ instance, signIn }) => {
@@ -60,6 +66,11 @@ test('suggestions take the keys first, and complete mentions and emoji', async (
   await write(page, '')
   await text(page).pressSequentially('Hi @th')
   const suggestion = page.getByRole('option').filter({ hasText: '@theo' })
+  await expect(suggestion).toBeVisible()
+  await page.keyboard.press('Home')
+  await expect(suggestion).toHaveCount(0)
+  await page.keyboard.press('End')
+  await text(page).pressSequentially('e')
   await expect(suggestion).toBeVisible()
   await page.keyboard.press('ArrowDown')
   await page.keyboard.press('Enter')
@@ -77,10 +88,11 @@ test('suggestions take the keys first, and complete mentions and emoji', async (
 
 test('a direct reply reaches everybody who could read the note, and warns about others', async ({ instance, signIn }) => {
   const people = Object.fromEntries(['amy', 'bob', 'cleo', 'dan'].map(username => [username, instance.addUser({ username }).user.id]))
+  people.eva = instance.addUser({ username: 'eva', host: 'bücher.example' }).user.id
   const note = instance.addNote({ by: 'bob', text: 'Just us', visibility: 'specified', visibleUserIds: [people.amy, people.cleo] })
   const page = await signIn('amy', { path: `/pruffs/${note.id}` })
   await page.getByRole('button', { name: 'Reply' }).first().click()
-  await text(page).fill('Ask @dan')
+  await text(page).fill('Ask @Dan and @eva@xn--bcher-kva.example')
   await expect(page.getByText('Somebody you mention won\'t receive this pruff')).toBeVisible()
   await form(page).getByRole('button', { name: 'Add', exact: true }).click()
   await expect(page.getByText('Somebody you mention won\'t receive this pruff')).toBeHidden()
@@ -88,7 +100,7 @@ test('a direct reply reaches everybody who could read the note, and warns about 
   await expect(form(page)).toHaveCount(0)
   const { visibleUserIds, ...body } = sent(instance)[0]
   expect(body).toMatchObject({ replyId: note.id, visibility: 'specified' })
-  expect(new Set(visibleUserIds as string[])).toEqual(new Set([people.bob, people.cleo, people.dan]))
+  expect(new Set(visibleUserIds as string[])).toEqual(new Set([people.bob, people.cleo, people.dan, people.eva]))
 })
 
 test('a poll ends when its author says', async ({ instance, signIn }) => {
