@@ -14,7 +14,7 @@ async function fillIn(page: Page, username: string) {
   await page.getByLabel('Password (Repeat)').fill(password)
 }
 
-const begin = (page: Page) => page.getByRole('button', { name: 'Begin' })
+const beginButton = (page: Page) => page.getByRole('button', { name: 'Begin' })
 const openSignup = (page: Page) => page.getByRole('button', { name: 'Sign Up' }).click()
 
 test('a newcomer signs up by keyboard and stands on the home timeline', async ({ instance, visit }) => {
@@ -31,7 +31,7 @@ test('a newcomer signs up by keyboard and stands on the home timeline', async ({
   await passwordField.fill(password)
   await page.getByLabel('Password (Repeat)').fill('another')
   await expect(page.getByText('Does not match')).toBeVisible()
-  await expect(begin(page)).toBeDisabled()
+  await expect(beginButton(page)).toBeDisabled()
   await page.getByLabel('Password (Repeat)').fill(password)
 
   instance.fail('signup')
@@ -40,7 +40,7 @@ test('a newcomer signs up by keyboard and stands on the home timeline', async ({
   await page.keyboard.press('Enter')
   await expect(passwordField).toHaveValue(password)
 
-  await begin(page).click()
+  await beginButton(page).click()
   await expectAtHome(page, 'amy')
 })
 
@@ -49,9 +49,9 @@ test('an account that exists already isn\'t created again when signing in to it 
   await openSignup(page)
   await fillIn(page, 'amy')
   instance.fail('signin')
-  await begin(page).click()
+  await beginButton(page).click()
   await page.getByRole('button', { name: 'Got it!' }).click()
-  await begin(page).click()
+  await beginButton(page).click()
   await expectAtHome(page, 'amy')
   expect(instance.requests.filter(({ endpoint }) => endpoint === 'signup')).toHaveLength(1)
 })
@@ -65,7 +65,7 @@ test.describe('with confirmation by mail', () => {
     await fillIn(page, 'amy')
     await page.getByLabel('Email address').fill('amy@example.com')
     await expect(page.getByText('Available')).toHaveCount(2)
-    await begin(page).click()
+    await beginButton(page).click()
     await expect(page.getByText('Almost there')).toBeVisible()
 
     await page.goto(instance.mails[0].link)
@@ -116,17 +116,24 @@ test.describe('with closed registration, terms and captchas', () => {
 
     await openSignup(page)
     await expect(page.getByLabel('Invitation code')).toBeVisible()
-    await expect(begin(page)).toBeHidden()
+    await expect(beginButton(page)).toBeHidden()
     await page.getByLabel('Invitation code').fill(inviter.id)
     await fillIn(page, 'amy')
     await expect(page.getByRole('link', { name: 'Terms of Service' })).toHaveAttribute('href', 'https://example.com/terms')
     await page.getByText('I agree to').click()
     await expect(page.getByLabel('I am human')).toHaveCount(2)
-    for (const captcha of await page.getByLabel('I am human').all()) {
-      await expect(begin(page)).toBeDisabled()
-      await captcha.check()
+    const begin = async () => {
+      for (const captcha of await page.getByLabel('I am human').all()) {
+        await expect(beginButton(page)).toBeDisabled()
+        await captcha.check()
+      }
+      await beginButton(page).click()
     }
-    await begin(page).click()
+    // Each proof counts once.
+    instance.fail('signup')
+    await begin()
+    await page.getByRole('button', { name: 'Got it!' }).click()
+    await begin()
     await expectAtHome(page, 'amy')
   })
 

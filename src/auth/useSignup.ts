@@ -13,7 +13,7 @@ interface SignupEvents {
   signup: (reply: Credential) => void
   /** a link in a mail completes the account */
   emailPending: () => void
-  /** captchas count once */
+  /** there is no account; captchas have to be solved again */
   failed: () => void
 }
 
@@ -49,8 +49,9 @@ export function useSignup(events: SignupEvents) {
       return
     isSubmitting.value = true
     const account = { username: username.value, password: password.value }
+    const isCreated = () => created?.username === account.username && created.password === account.password
     try {
-      if (created?.username !== account.username || created.password !== account.password) {
+      if (!isCreated()) {
         await apiRequest('signup', {
           ...account,
           'emailAddress': emailAddress.value,
@@ -74,7 +75,8 @@ export function useSignup(events: SignupEvents) {
     catch (error) {
       console.error(error)
       isSubmitting.value = false
-      events.failed()
+      if (!isCreated())
+        events.failed()
       showAlert({ type: 'error', text: i18n.ts.somethingHappened })
     }
   }
