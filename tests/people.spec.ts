@@ -16,6 +16,13 @@ test('following settles by what the server tells, in every window', async ({ ins
   await amy.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
   await expect(amy.getByRole('button', { name: 'Follow', exact: true })).toBeEnabled()
   await expect(elsewhere.getByRole('button', { name: 'Follow', exact: true })).toBeEnabled()
+
+  // Nobody hears of it while the connection is lost.
+  instance.dropSockets()
+  await instance.act('amy', 'following/create', { userId: instance.signIn('bob')!.user.id })
+  await expect(amy.getByRole('button', { name: 'Unfollow' })).toBeVisible()
+  await instance.act('bob', 'following/invalidate', { userId: instance.signIn('amy')!.user.id })
+  await expect(amy.getByRole('button', { name: 'Follow', exact: true })).toBeVisible()
 })
 
 test('a locked account is asked, and can be asked no longer', async ({ instance, signIn }) => {
