@@ -81,6 +81,7 @@ test('a report that fails can be sent again', async ({ instance, signIn }) => {
   await amy.getByLabel('Details').fill('Sells my tea')
   await amy.getByRole('button', { name: 'Send' }).click()
   await amy.getByRole('dialog').filter({ hasText: 'Not now' }).getByRole('button', { name: 'Got it!' }).click()
-  await amy.getByRole('button', { name: 'Send' }).click()
+  await amy.getByRole('button', { name: 'Send' }).dblclick()
   await expect(amy.getByText('Your report has been sent')).toBeVisible()
+  expect(instance.requests.filter(({ endpoint }) => endpoint === 'users/report-abuse')).toHaveLength(2)
 })
