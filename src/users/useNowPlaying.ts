@@ -9,6 +9,8 @@ export function useNowPlaying(userId: string): Readonly<ShallowRef<NowPlayingSon
   const song = shallowRef<NowPlayingSong>()
   const id = Math.random().toString(36).slice(7)
 
+  let hasHeard = false
+
   const play = (current: NowPlayingSong | null) => song.value = current?.isPlaying ? current : undefined
 
   // The server answers to an id of our own, which the stream's channels know nothing of.
@@ -16,14 +18,19 @@ export function useNowPlaying(userId: string): Readonly<ShallowRef<NowPlayingSon
     if (!text.includes(`"${id}"`))
       return
     const { type, body } = JSON.parse(text)
-    if (type === 'channel' && body.id === id && body.type === 'song')
-      play(body.body)
+    if (type !== 'channel' || body.id !== id || body.type !== 'song')
+      return
+    hasHeard = true
+    play(body.body)
   }
 
   onMounted(() => {
     appStream.stream.on('message', onMessage)
     appStream.send('connect', { channel: 'nowPlayingStream', id, params: { userId } })
-    apiRequest('music/now-playing', { userId }).then(play, error => console.error('What the user listens to is unknown:', error))
+    apiRequest('music/now-playing', { userId })
+      // The next song may begin before the answer comes.
+      .then(current => hasHeard || play(current))
+      .catch(error => console.error('What the user listens to is unknown:', error))
   })
   onUnmounted(() => {
     appStream.send('disconnect', { id })
