@@ -1,9 +1,24 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
+import { resolve } from 'node:path'
 import { expect, test } from './fixture'
 
 const textFile = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) })
 const upload = (page: Page, ...names: string[]) => page.locator('input[type=file]').setInputFiles(names.map(textFile))
 const file = (page: Page, name: string) => page.getByRole('button', { name })
+/** Drops a file of the system, which lets it only be copied. */
+async function dropFile(page: Page, target: Locator, path: string) {
+  const { x, y, width, height } = (await target.boundingBox())!
+  const devtools = await page.context().newCDPSession(page)
+  for (const type of ['dragEnter', 'dragOver', 'drop'] as const) {
+    await devtools.send('Input.dispatchDragEvent', {
+      type,
+      x: x + width / 2,
+      y: y + height / 2,
+      data: { items: [], files: [resolve(path)], dragOperationsMask: 1 },
+    })
+  }
+}
+
 async function driveMenu(page: Page, item: string) {
   await page.getByRole('button', { name: 'Menu' }).last().click()
   await page.getByRole('menuitem', { name: item }).click()
@@ -43,6 +58,29 @@ test('files are uploaded, sorted into folders and deleted, and another window fo
   await page.getByRole('menuitem', { name: 'Delete' }).click()
   await page.getByRole('button', { name: 'OK' }).click()
   await expect(page.getByText('This folder is empty')).toBeVisible()
+
+  await file(other, 'Texts').click()
+  await driveMenu(page, 'Rename this folder')
+  await page.getByRole('dialog').getByRole('textbox').fill('Letters')
+  await page.keyboard.press('Enter')
+  await expect(other).toHaveTitle(/Letters/)
+  await driveMenu(page, 'Delete this folder')
+  for (const window of [page, other])
+    await expect(file(window, 'two.txt')).toBeVisible()
+})
+
+test('files can be dropped anywhere, also after something was moved', async ({ signIn }) => {
+  const page = await signIn('amy', { path: '/my/drive' })
+  await upload(page, 'one.txt')
+  await createFolder(page, 'Texts')
+  await file(page, 'one.txt').dragTo(file(page, 'Texts'))
+  await expect(file(page, 'one.txt')).toBeHidden()
+
+  await dropFile(page, page.getByRole('main'), 'package.json')
+  await expect(file(page, 'package.json')).toBeVisible()
+  await dropFile(page, file(page, 'Texts'), 'index.html')
+  await file(page, 'Texts').click()
+  await expect(file(page, 'index.html')).toBeVisible()
 })
 
 test('a move that the server refuses puts the file back', async ({ instance, signIn }) => {
@@ -142,6 +180,10 @@ test('a file can be described, in as many characters as fit', async ({ instance,
   await expect(page.getByRole('button', { name: 'OK', exact: true })).toBeDisabled()
   await field.press('Control+Enter')
   await field.fill('A family')
+  instance.fail('drive/files/update', { message: 'Not now.' })
+  await field.press('Control+Enter')
+  await page.getByRole('button', { name: 'Got it!' }).click()
+  await expect(field).toHaveValue('A family')
   await field.press('Control+Enter')
   await expect.poll(comment).toBe('A family')
 
@@ -150,4 +192,26 @@ test('a file can be described, in as many characters as fit', async ({ instance,
   await field.fill('')
   await page.getByRole('button', { name: 'OK', exact: true }).click()
   await expect.poll(comment).toBeNull()
+})
+
+test('the folder for uploads is chosen, and forgotten when it is deleted', async ({ signIn }) => {
+  const page = await signIn('amy', { path: '/my/drive' })
+  await createFolder(page, 'Texts')
+
+  await page.goto('/settings/drive')
+  const uploadFolder = page.getByRole('main').getByRole('button', { name: /^(-|Texts)$/ })
+  await uploadFolder.click()
+  const check = page.getByRole('checkbox', { name: 'Texts' })
+  await check.click()
+  await expect(check).toBeChecked()
+  await page.getByRole('button', { name: 'OK' }).click()
+  await expect(uploadFolder).toHaveText('Texts')
+
+  await page.goto('/my/drive')
+  await expect(file(page, 'Texts')).toContainText('Default folder for uploads')
+  await file(page, 'Texts').click({ button: 'right' })
+  await page.getByRole('menuitem', { name: 'Delete' }).click()
+  await expect(file(page, 'Texts')).toBeHidden()
+  await page.goto('/settings/drive')
+  await expect(uploadFolder).toHaveText('-')
 })

@@ -2,7 +2,7 @@ import type { DriveFile } from '@/core/api/records/drive'
 import { ref } from 'vue'
 import { $store } from '@/core/stores/preferences'
 import { formatDatePattern } from '@/core/text/dateTime'
-import { draggedDriveFile } from '@/drive/dragData'
+import { draggedDriveFile, dropEffectOf } from '@/drive/dragData'
 import { uploadToDrive } from '@/drive/uploader'
 
 /** Takes files that are pasted or dropped into a form, and knows of all that are still on their way. */
@@ -36,7 +36,7 @@ export function useFileInput(addFiles: (files: DriveFile[]) => void) {
       return
     event.preventDefault()
     isDraggedOver.value = true
-    data.dropEffect = /^(?:all|uninitialized|copy)/.test(data.effectAllowed) ? 'copy' : /move$/i.test(data.effectAllowed) ? 'move' : 'none'
+    data.dropEffect = dropEffectOf(data)
   }
 
   const dropListeners = {

@@ -10,6 +10,13 @@ function drag(event: DragEvent, type: DragDataType, record: DriveFile | DriveFol
 export const dragDriveFile = (event: DragEvent, file: DriveFile) => drag(event, 'ov_drive_file', file)
 export const dragDriveFolder = (event: DragEvent, folder: DriveFolder) => drag(event, 'ov_drive_folder', folder)
 
+/** What a drop does to its source, of what that allows. Files from outside are often only to be copied. */
+export function dropEffectOf({ effectAllowed }: DataTransfer): DataTransfer['dropEffect'] {
+  if (/^(?:all|uninitialized|copy)/.test(effectAllowed))
+    return 'copy'
+  return /move$/i.test(effectAllowed) ? 'move' : 'none'
+}
+
 /** The dragged record, if it is one: the data may come from a page of somebody else. */
 function read(data: DataTransfer, type: DragDataType, texts: string[]): Record<string, unknown> | undefined {
   try {

@@ -18,7 +18,7 @@ export function showRefusal(error: unknown, options: Partial<DialogOptions> = {}
   return showAlert({ type: 'error', text: errorText(error), ...options })
 }
 
-function updateFile(file: DriveFile, changes: { name?: string, isSensitive?: boolean, comment?: string | null }) {
+function updateFile(file: DriveFile, changes: { name?: string, isSensitive?: boolean }) {
   return apiRequest('drive/files/update', { fileId: file.id, ...changes }).catch(showRefusal)
 }
 
@@ -32,19 +32,32 @@ async function renameFile(file: DriveFile) {
     await updateFile(file, { name })
 }
 
-/** Asks for a picture's text alternative and saves it. */
-export function describeFile(file: DriveFile) {
-  return openPopup(() => import('./OvMediaCaption.vue'), {
+/** Asks for a picture's text alternative and has it saved. Where that fails, people find their text again. */
+export function describeFile(file: DriveFile, save: (comment: string | null) => Promise<unknown>, text = file.comment ?? '') {
+  openPopup(() => import('./OvMediaCaption.vue'), {
     title: i18n.ts.describeFile,
-    input: { placeholder: i18n.ts.inputNewDescription, default: file.comment ?? '' },
+    input: { placeholder: i18n.ts.inputNewDescription, default: text },
     image: file,
   }, {
-    done: (answer: DialogResult<string>) => answer.canceled || updateFile(file, { comment: answer.result || null }),
+    async done(answer: DialogResult<string>) {
+      if (answer.canceled)
+        return
+      try {
+        await save(answer.result || null)
+      }
+      catch (error) {
+        await showRefusal(error)
+        describeFile(file, save, answer.result)
+      }
+    },
   }, 'closed')
 }
 
 async function deleteFile(file: DriveFile) {
-  const { canceled } = await askConfirm({ type: 'warning', text: i18n.t('driveFileDeleteConfirm', { name: file.name }) })
+  const { canceled } = await askConfirm({
+    type: 'warning',
+    text: i18n.t('driveFileDeleteConfirm', { name: `<plain>${file.name}</plain>` }),
+  })
   if (!canceled)
     await apiRequest('drive/files/delete', { fileId: file.id }).catch(showRefusal)
 }
@@ -57,14 +70,14 @@ export function fileMenu(file: DriveFile): MenuItem[] {
       icon: file.isSensitive ? 'ph-eye-bold ph-lg' : 'ph-eye-slash-bold ph-lg',
       action: () => updateFile(file, { isSensitive: !file.isSensitive }),
     },
-    { text: i18n.ts.describeFile, icon: 'ph-cursor-text-bold ph-lg', action: () => describeFile(file) },
+    { text: i18n.ts.describeFile, icon: 'ph-cursor-text-bold ph-lg', action: () => describeFile(file, comment => apiRequest('drive/files/update', { fileId: file.id, comment })) },
     null,
     {
       text: i18n.ts.copyUrl,
       icon: 'ph-link-simple-bold ph-lg',
       action: () => {
-        copyTextToClipboard(file.url)
-        showSuccess()
+        if (copyTextToClipboard(file.url))
+          showSuccess()
       },
     },
     { type: 'a', href: file.url, target: '_blank', download: file.name, text: i18n.ts.download, icon: 'ph-download-simple-bold ph-lg' },
@@ -114,21 +127,19 @@ export function folderMenu(folder: DriveFolder): MenuItem[] {
   ]
 }
 
-/** The file where it is now: at its new place, or where it was when the server refuses. */
-export function moveFile(file: DriveFile, folderId: string | null): Promise<DriveFile> {
+/** Resolves with the file at its new place, or with nothing when it stays where it is. */
+export function moveFile(file: DriveFile, folderId: string | null): Promise<DriveFile | void> {
   return apiRequest('drive/files/update', { fileId: file.id, folderId }).catch((error) => {
     showRefusal(error)
-    return file
   })
 }
 
-export function moveFolder(folder: DriveFolder, parentId: string | null): Promise<DriveFolder> {
+export function moveFolder(folder: DriveFolder, parentId: string | null): Promise<DriveFolder | void> {
   return apiRequest('drive/folders/update', { folderId: folder.id, parentId }).catch((error) => {
     if (isCircular(error))
       showRefusal(error, { title: i18n.ts.unableToProcess, text: i18n.ts.circularReferenceFolder })
     else
       showRefusal(error, { text: i18n.ts.somethingHappened })
-    return folder
   })
 }
 

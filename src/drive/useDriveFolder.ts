@@ -40,8 +40,7 @@ export function useDriveFolder(fileType: () => string | undefined) {
       ])
       if (thisVisit !== visit)
         return
-      folder.value = opened || null
-      hierarchy.value = ancestors(folder.value)
+      showPath(opened || null)
       addPage(folders, hasMoreFolders, firstFolders)
       addPage(files, hasMoreFiles, firstFiles)
       fetching.value = false
@@ -108,7 +107,9 @@ export function useDriveFolder(fileType: () => string | undefined) {
 
   async function takeFile(file: DriveFile, id = folderId.value) {
     moving.add(file.id)
-    putFile(await moveFile(file, id))
+    const moved = await moveFile(file, id)
+    if (moved)
+      putFile(moved)
     moving.delete(file.id)
   }
 
@@ -116,8 +117,23 @@ export function useDriveFolder(fileType: () => string | undefined) {
     if (taken.id === id)
       return
     moving.add(taken.id)
-    putFolder(await moveFolder(taken, id))
+    const moved = await moveFolder(taken, id)
+    if (moved)
+      putFolder(moved)
     moving.delete(taken.id)
+  }
+
+  /** The open folder, or one that it stands in, has another name or place. */
+  async function followPath() {
+    const thisVisit = visit
+    const opened = await apiRequest('drive/folders/show', { folderId: folderId.value! }).catch(() => null)
+    if (opened && thisVisit === visit)
+      showPath(opened)
+  }
+
+  function showPath(opened: DriveFolder | null) {
+    folder.value = opened
+    hierarchy.value = ancestors(opened)
   }
 
   const connection = appStream.useChannel('drive')
@@ -125,8 +141,16 @@ export function useDriveFolder(fileType: () => string | undefined) {
   connection.on('fileUpdated', putFile)
   connection.on('fileDeleted', id => files.value = without(files.value, id))
   connection.on('folderCreated', putFolder)
-  connection.on('folderUpdated', putFolder)
-  connection.on('folderDeleted', id => folders.value = without(folders.value, id))
+  connection.on('folderUpdated', (updated) => {
+    putFolder(updated)
+    if (folderId.value && [folder.value, ...hierarchy.value].some(step => step?.id === updated.id))
+      followPath()
+  })
+  connection.on('folderDeleted', (id) => {
+    folders.value = without(folders.value, id)
+    if (id === folderId.value)
+      open(folder.value?.parentId ?? null)
+  })
   onBeforeUnmount(() => connection.dispose())
 
   return {

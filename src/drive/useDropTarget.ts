@@ -1,6 +1,6 @@
 import type { DriveFile, DriveFolder } from '@/core/api/records/drive'
-import { ref } from 'vue'
-import { draggedDriveFile, draggedDriveFolder } from './dragData'
+import { computed, shallowRef } from 'vue'
+import { draggedDriveFile, draggedDriveFolder, dropEffectOf } from './dragData'
 
 interface DropHandlers {
   /** nothing is accepted while it answers true */
@@ -10,9 +10,13 @@ interface DropHandlers {
   onFolder: (folder: DriveFolder) => void
 }
 
+/** The one that a drop would reach: of targets within each other only the innermost is marked. */
+const hoveredTarget = shallowRef<symbol>()
+
 /** For an element that takes files of the system, and files and folders of the drive. Bind `listeners` with `v-on`. */
 export function useDropTarget({ refuses, onUpload, onFile, onFolder }: DropHandlers) {
-  const hovered = ref(false)
+  const self = Symbol('drop target')
+  const hovered = computed(() => hoveredTarget.value === self)
 
   function accepts({ items, types }: DataTransfer) {
     return !refuses?.() && (items[0]?.kind === 'file' || types[0] === 'ov_drive_file' || types[0] === 'ov_drive_folder')
@@ -24,11 +28,9 @@ export function useDropTarget({ refuses, onUpload, onFile, onFolder }: DropHandl
       return
     event.preventDefault()
     event.stopPropagation()
-    hovered.value = accepts(data)
-    if (!hovered.value)
-      data.dropEffect = 'none'
-    else
-      data.dropEffect = data.effectAllowed === 'all' ? 'copy' : 'move'
+    const accepted = accepts(data)
+    hoveredTarget.value = accepted ? self : undefined
+    data.dropEffect = accepted ? dropEffectOf(data) : 'none'
   }
 
   const listeners = {
@@ -36,13 +38,13 @@ export function useDropTarget({ refuses, onUpload, onFile, onFolder }: DropHandl
     dragover: over,
     dragleave(event: DragEvent) {
       // Moving on to a child isn't leaving.
-      if (!(event.currentTarget as Element).contains(event.relatedTarget as Element | null))
-        hovered.value = false
+      if (hovered.value && !(event.currentTarget as Element).contains(event.relatedTarget as Element | null))
+        hoveredTarget.value = undefined
     },
     drop(event: DragEvent) {
       event.preventDefault()
       event.stopPropagation()
-      hovered.value = false
+      hoveredTarget.value = undefined
       const data = event.dataTransfer
       if (!data || !accepts(data))
         return
