@@ -20,9 +20,15 @@ export function sendToDrive(form: FormData, onProgress?: (sent: number, total: n
       if (request.status === 200 && answer)
         resolve(answer)
       else
-        reject(answer?.error ?? new Error(`${request.status} ${request.statusText}`.trim()))
+        reject(answer?.error ?? new Error(withoutAnswer(request)))
     }
     request.onerror = request.onabort = request.ontimeout = () => reject(new Error(i18n.ts.serverIsDead))
     request.send(form)
   })
+}
+
+/** A gateway says so when the server behind it is down. */
+function withoutAnswer({ status, statusText }: XMLHttpRequest): string {
+  const text = [502, 503, 504].includes(status) ? i18n.ts.serverIsDead : i18n.ts.somethingHappened
+  return `${text}\n${status} ${statusText}`
 }

@@ -49,13 +49,18 @@ export async function uploadToDrive(
   }
 }
 
+// One at a time: a holiday's photos, all decoded at once, fill the memory of a phone.
+let lastPicture: Promise<unknown> = Promise.resolve()
+
 /** Pictures go up smaller and encoded anew, most other files as they are. */
 async function prepare(file: Blob, entry: UploadEntry): Promise<Blob> {
   const encoding = uploadCompressionTable[file.type]
   if (!encoding)
     return file
   try {
-    const picture = await shrinkPicture(file, encoding.type, encoding.quality)
+    const shrinking = lastPicture.then(() => shrinkPicture(file, encoding.type, encoding.quality))
+    lastPicture = shrinking.catch(() => {})
+    const picture = await shrinking
     if (encoding.type !== file.type)
       entry.name += `.${mimeTypeExtensions[encoding.type]}`
     return picture
@@ -76,5 +81,6 @@ function refusalText(error: unknown) {
     return i18n.ts.cannotUploadBecauseInappropriate
   if (id === 'd08dbc37-a6a9-463a-8c47-96c32ab5f064')
     return i18n.ts.cannotUploadBecauseNoFreeSpace
-  return [message, code, id].filter(Boolean).join('\n') || errorText(error)
+  // The browser's own errors have a number for a code.
+  return [message, code, id].filter(line => typeof line === 'string' && line).join('\n') || errorText(error)
 }
