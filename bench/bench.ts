@@ -61,6 +61,16 @@ export async function inTurn(times: number, client: () => Promise<number>, yards
   return { client: median(results.client), yardstick: median(results.yardstick) }
 }
 
+/** Each in turn, so that whatever else the machine does touches all; the first rounds only warm up. */
+export function timesOf(...tasks: (() => void)[]): number[] {
+  const rounds = Array.from({ length: 25 }, () => tasks.map((task) => {
+    const start = performance.now()
+    task()
+    return performance.now() - start
+  })).slice(5)
+  return tasks.map((_, index) => median(rounds.map(round => round[index]!)))
+}
+
 export async function benchOf(instance: Instance, browser: Browser): Promise<Bench> {
   const { user, credential } = instance.addUser({ username: 'reader', name: 'Reader', avatarUrl: '/sample/face-panda.webp' })
   const stored = {

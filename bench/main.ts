@@ -16,10 +16,11 @@ import { seedNotes } from './seeds'
 import { start, weight } from './start'
 import { busyTimeline, wandering } from './staying'
 import { stream } from './stream'
+import { suggestions } from './suggestions'
 import { themeChange } from './themeChange'
 import { typing } from './typing'
 
-const measures: Record<string, Measure> = { weight, start, paging, liveNotes, liveReactions, memory, scrolling, posting, hostileTexts, picker, typing, joining, stream, themeChange, photos, busyTimeline, wandering }
+const measures: Record<string, Measure> = { weight, start, paging, liveNotes, liveReactions, memory, scrolling, posting, hostileTexts, picker, suggestions, typing, joining, stream, themeChange, photos, busyTimeline, wandering }
 
 const chosen = process.argv.slice(2)
 const unknown = chosen.find(name => !Object.hasOwn(measures, name))

@@ -1,7 +1,7 @@
 import type { Measure, Result } from './bench'
 import MarkdownIt from 'markdown-it'
 import { parse } from '@/notes/markup/parser/parse'
-import { median } from './bench'
+import { timesOf } from './bench'
 
 const posts = [
   'Good morning everyone! ☀️ Coffee first, then the world.',
@@ -33,13 +33,3 @@ export const hostileTexts: Measure = async () => unclosed.map((opening): Result 
   const [client, yardstick] = timesOf(() => parse(long), () => parse(short))
   return { what: `Reading 32,000 characters of ${JSON.stringify(opening)} ÷ 4,000`, client: client!, yardstick, unit: 'ms', most: 12 }
 })
-
-/** Each in turn, so that whatever else the machine does touches all; the first rounds only warm up. */
-function timesOf(...tasks: (() => void)[]): number[] {
-  const rounds = Array.from({ length: 25 }, () => tasks.map((task) => {
-    const start = performance.now()
-    task()
-    return performance.now() - start
-  })).slice(5)
-  return tasks.map((_, index) => median(rounds.map(round => round[index]!)))
-}

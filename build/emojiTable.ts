@@ -42,7 +42,7 @@ export function emojiTable(): Plugin {
   }
 }
 
-function listEmoji(): EmojiDef[] {
+export function listEmoji(): EmojiDef[] {
   const listed: ListedEmoji[] = require('emojibase-data/en/data.json')
   const shortNames: Record<string, string | string[]> = require('emojibase-data/en/shortcodes/emojibase.json')
   const wanted = listed

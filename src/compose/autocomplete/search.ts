@@ -1,4 +1,4 @@
-import type { EmojiEntry } from './emojiDatabase'
+import type { EmojiEntry } from './emojiEntries'
 import type { SuggestionQuery, SuggestionType } from './suggestions'
 import type { UserLite } from '@/core/api/records/user'
 import { apiRequest } from '@/core/api/request'
