@@ -1,7 +1,8 @@
 import type { VueWrapper } from '@vue/test-utils'
 import type { DialogResult } from './dialogs'
-import { mount } from '@vue/test-utils'
+import { flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest'
+import { defineComponent } from 'vue'
 import { loadLanguage } from '@/locales/i18n'
 import CommonOverlay from '@/shells/common/CommonOverlay.vue'
 import { $store } from '../stores/preferences'
@@ -83,12 +84,28 @@ it('says why something failed that people wait for, and lets the caller know', a
   await press('Got it!')
 })
 
-it('says so when the code of a popup can\'t be loaded', async () => {
+it('puts what was opened later on top, whichever code arrives first', async () => {
+  const mounted: string[] = []
+  const popup = (name: string) => ({ __esModule: true, default: defineComponent(() => {
+    mounted.push(name)
+    return () => name
+  }) })
+  let arrive = (_: ReturnType<typeof popup>) => {}
+  openPopup(() => new Promise<ReturnType<typeof popup>>(resolve => arrive = resolve), {})
+  openPopup(() => Promise.resolve(popup('later')), {})
+  await flushPromises()
+  arrive(popup('earlier'))
+  await vi.waitFor(() => expect(mounted).toEqual(['earlier', 'later']))
+})
+
+it('says so when the code of a popup can\'t be loaded, and lets whoever waits for its end go on', async () => {
   vi.spyOn(console, 'error').mockReturnValue()
-  const load = vi.fn(() => Promise.reject(new Error('gone')))
-  openPopup(load, {})
+  const load = vi.fn(() => Promise.reject<typeof import('@/ui/menus/OvPopupMenu.vue')>(new Error('gone')))
+  const closed = vi.fn()
+  openPopup(load, { items: [] }, { closed })
   await find('[role=alert]')
   expect(load).toHaveBeenCalledTimes(2)
+  expect(closed).toHaveBeenCalled()
   await press('Close')
   await vi.waitFor(() => expect(popups.value).toEqual([]))
 })

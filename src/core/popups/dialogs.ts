@@ -35,7 +35,9 @@ export function preloadPopups(): void {
 
 function openDialog<T>(options: DialogOptions): Promise<DialogResult<T>> {
   return new Promise((resolve) => {
-    openPopup(dialog, options, { done: result => resolve(result as DialogResult<T>) }, 'closed')
+    untilClosed(closed => openPopup(dialog, options, { done: result => resolve(result as DialogResult<T>), closed }))
+      // Without an answer: it had buttons of its own, or couldn't be shown.
+      .then(() => resolve({ canceled: true }))
   })
 }
 
@@ -94,10 +96,10 @@ export function askNumber({ title, text, placeholder, default: value }: FieldOpt
   return openDialog({ title, text, input: { type: 'number', placeholder, default: value } })
 }
 
-/** The result is midnight UTC of the chosen day. */
+/** The result is midnight UTC of the chosen day, and an invalid date when none was chosen. */
 export async function askDate({ title, text, placeholder, default: value }: FieldOptions<string>): Promise<DialogResult<Date>> {
-  const answer = await openDialog<string>({ title, text, input: { type: 'date', placeholder, default: value } })
-  return answer.canceled ? answer : { canceled: false, result: new Date(answer.result) }
+  const answer = await openDialog<string | null>({ title, text, input: { type: 'date', placeholder, default: value } })
+  return answer.canceled ? answer : { canceled: false, result: new Date(answer.result ?? '') }
 }
 
 export function askSelect<T>({ title, text, items, groupedItems, default: value }: {

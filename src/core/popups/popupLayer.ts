@@ -54,25 +54,45 @@ export async function openPopup<S extends Source>(
       popups.value = popups.value.filter(popup => popup.id !== id)
     })
   }
+  const handlers = { ...events, ...(closingEvent && { [closingEvent]: dispose }) } as PopupRecord['events']
+  const giveUp = () => {
+    dispose()
+    // Whoever waits for the popup's end goes on.
+    handlers.closed?.()
+  }
   popups.value = [...popups.value, {
     id,
-    component: markRaw(typeof source === 'function' ? loadedComponent(source as Loader, dispose) : source),
+    component: markRaw(typeof source === 'function' ? loadedComponent(source as Loader, giveUp) : source),
     props: proxyRefs(props),
-    events: { ...events, ...(closingEvent && { [closingEvent]: dispose }) } as PopupRecord['events'],
+    events: handlers,
   }]
   return { dispose }
 }
 
+let earlierPopups: Promise<unknown> = Promise.resolve()
+
+/** Popups appear in the order in which they were opened: the later one lies on top and has the focus. */
+async function loadInTurn(load: Loader) {
+  const before = earlierPopups
+  const code = load()
+  // One whose code is stuck holds up the others for a moment only.
+  const patience = new Promise(resolve => setTimeout(resolve, 1000))
+  earlierPopups = Promise.race([patience, Promise.allSettled([before, code])])
+  const component = await code
+  await before
+  return component
+}
+
 let hasToldOfFailure = false
 
-function loadedComponent(load: Loader, dispose: () => void): Component {
+function loadedComponent(load: Loader, giveUp: () => void): Component {
   return defineAsyncComponent({
-    loader: load,
+    loader: () => loadInTurn(load),
     onError(error, retry, _fail, attempts) {
       if (attempts < 2)
         return retry()
       console.error('A popup could not be loaded:', error)
-      dispose()
+      giveUp()
       // Once is enough: tooltips may fail at every turn.
       if (!hasToldOfFailure)
         openPopup(PopupLoadError, {}, {}, 'closed')
