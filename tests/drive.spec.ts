@@ -69,6 +69,20 @@ test('files are uploaded, sorted into folders and deleted, and another window fo
     await expect(file(window, 'two.txt')).toBeVisible()
 })
 
+test('what happened while the connection was lost shows when it is back', async ({ instance, signIn }) => {
+  const page = await signIn('amy', { path: '/my/drive' })
+  await upload(page, 'one.txt', 'two.txt')
+  await expect(page.getByText('.txt')).toHaveCount(2)
+  await page.context().setOffline(true)
+  instance.dropSockets()
+  const [{ id }] = await instance.act('amy', 'drive/files', {})
+  await instance.act('amy', 'drive/files/delete', { fileId: id })
+  await instance.act('amy', 'drive/folders/create', { name: 'Texts' })
+  await page.context().setOffline(false)
+  await expect(file(page, 'Texts')).toBeVisible()
+  await expect(page.getByText('.txt')).toHaveCount(1)
+})
+
 test('files can be dropped anywhere, also after something was moved', async ({ signIn }) => {
   const page = await signIn('amy', { path: '/my/drive' })
   await upload(page, 'one.txt')

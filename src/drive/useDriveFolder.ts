@@ -3,6 +3,7 @@ import type { DriveFile, DriveFolder } from '@/core/api/records/drive'
 import { computed, onBeforeUnmount, reactive, ref, shallowRef } from 'vue'
 import { apiRequest } from '@/core/api/request'
 import { appStream } from '@/core/stream/appStream'
+import { useCatchUp } from '@/ui/lists/useCatchUp'
 import { moveFile, moveFolder, showRefusal } from './driveActions'
 
 const pageSize = 30
@@ -25,6 +26,12 @@ export function useDriveFolder(fileType: () => string | undefined) {
   // An answer that belongs to an earlier visit is dropped.
   let visit = 0
 
+  const ask = (id: string | null) => Promise.all([
+    id ? apiRequest('drive/folders/show', { folderId: id }) : null,
+    apiRequest('drive/folders', { folderId: id, limit: pageSize + 1 }),
+    apiRequest('drive/files', { folderId: id, type: fileType(), limit: pageSize + 1 }),
+  ])
+
   async function open(id: string | null) {
     const thisVisit = ++visit
     folderId.value = id
@@ -33,14 +40,10 @@ export function useDriveFolder(fileType: () => string | undefined) {
     hasMoreFolders.value = hasMoreFiles.value = failed.value = false
     fetching.value = true
     try {
-      const [opened, firstFolders, firstFiles] = await Promise.all([
-        id && apiRequest('drive/folders/show', { folderId: id }),
-        apiRequest('drive/folders', { folderId: id, limit: pageSize + 1 }),
-        apiRequest('drive/files', { folderId: id, type: fileType(), limit: pageSize + 1 }),
-      ])
+      const [opened, firstFolders, firstFiles] = await ask(id)
       if (thisVisit !== visit)
         return
-      showPath(opened || null)
+      showPath(opened)
       addPage(folders, hasMoreFolders, firstFolders)
       addPage(files, hasMoreFiles, firstFiles)
       fetching.value = false
@@ -52,6 +55,29 @@ export function useDriveFolder(fileType: () => string | undefined) {
       failed.value = true
       fetching.value = false
     }
+  }
+
+  /** Shows what the stream couldn't tell while it was away, and leaves older pages as they are. */
+  async function catchUp() {
+    if (fetching.value || failed.value)
+      return
+    const thisVisit = visit
+    const answers = await ask(folderId.value).catch(() => null)
+    if (!answers || thisVisit !== visit)
+      return
+    const [opened, firstFolders, firstFiles] = answers
+    showPath(opened)
+    renewFirstPage(folders, hasMoreFolders, firstFolders)
+    renewFirstPage(files, hasMoreFiles, firstFiles)
+  }
+
+  function renewFirstPage<T extends DriveFile | DriveFolder>(list: Ref<T[]>, hasMore: Ref<boolean>, page: T[]) {
+    const items = page.slice(0, pageSize)
+    const end = page.length > pageSize ? list.value.findIndex(({ id }) => id === items.at(-1)?.id) : -1
+    if (end < 0)
+      hasMore.value = page.length > pageSize
+    const older = end < 0 ? [] : list.value.slice(end + 1)
+    list.value = [...items, ...older.filter(({ id }) => !items.some(item => item.id === id))]
   }
 
   async function fetchMore<T extends DriveFile | DriveFolder>(list: Ref<T[]>, hasMore: Ref<boolean>, ask: (untilId?: string) => Promise<T[]>) {
@@ -135,6 +161,8 @@ export function useDriveFolder(fileType: () => string | undefined) {
     folder.value = opened
     hierarchy.value = ancestors(opened)
   }
+
+  useCatchUp(() => ({ catchUp }))
 
   const connection = appStream.useChannel('drive')
   connection.on('fileCreated', putFile)

@@ -5,8 +5,15 @@ import { isAPIError } from './request'
 export function errorText(error: unknown): string {
   if (typeof error === 'string' && error)
     return error
+  if (isUnanswered(error))
+    return i18n.ts.serverIsDead
   const { message, id } = (error ?? {}) as { message?: unknown, id?: unknown }
   return [message, id].filter(line => typeof line === 'string' && line).join('\n') || i18n.ts.somethingHappened
+}
+
+/** Nobody answered a request, or a gateway did in a page of its own. Each browser has other words for it. */
+function isUnanswered(error: unknown): boolean {
+  return error instanceof SyntaxError || (error instanceof TypeError && /fetch|load failed/i.test(error.message))
 }
 
 /** The server's whole record where its details help; any other failure in words. */
