@@ -3,6 +3,8 @@ const longestSide = 2048
 /** Encodes a picture anew, made smaller where it is larger than people look at. */
 export async function shrinkPicture(file: Blob, type: string, quality: number): Promise<Blob> {
   const picture = file.type === 'image/svg+xml' ? await drawnBySvg(file) : await createImageBitmap(file)
+  if (!picture.width || !picture.height)
+    throw new Error('The picture has no size of its own')
   const scale = Math.min(1, longestSide / Math.max(picture.width, picture.height))
   const canvas = document.createElement('canvas')
   canvas.width = Math.max(1, Math.round(picture.width * scale))
