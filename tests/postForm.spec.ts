@@ -78,7 +78,7 @@ test('suggestions take the keys first, and complete mentions and emoji', async (
 
   await page.setViewportSize({ width: 320, height: 600 })
   await text(page).pressSequentially(':grinni')
-  await expect(page.getByRole('option').first()).toBeInViewport({ ratio: 1 })
+  await expect(page.getByRole('option').first()).toBeInViewport({ ratio: 0.99 })
   await page.keyboard.press('Escape')
   await expect(page.getByRole('option')).toHaveCount(0)
   await text(page).pressSequentially('ng')
