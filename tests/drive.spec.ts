@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { resolve } from 'node:path'
+import { installFakePhone } from './fakePhone'
 import { expect, test } from './fixture'
 
 const textFile = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) })
@@ -135,6 +136,19 @@ test('every upload ends: with a file, or with a reason', async ({ instance, sign
   await upload(page, 'lost.txt')
   await expect(page.getByRole('dialog')).toContainText('Upload failed')
   await expect(uploads).toHaveCount(0)
+})
+
+test('of several photos those stay that have gone up', async ({ instance, signIn }) => {
+  const photo = { webPath: '/static-assets/user-unknown.png', format: 'png' }
+  const page = await signIn('amy')
+  await page.addInitScript(installFakePhone, { 'Camera.pickImages': { photos: [photo, photo, photo] } })
+  await page.reload()
+  await page.getByRole('button', { name: 'Pruff' }).first().click()
+  await page.getByRole('button', { name: 'Attach' }).click()
+  instance.fail('drive/files/create', { message: 'Not now.' })
+  await page.getByRole('menuitem', { name: 'Gallery' }).click()
+  await expect(page.getByRole('dialog').last()).toContainText('Not now.')
+  await expect(page.getByText('14/16')).toBeVisible()
 })
 
 test('photos go up smaller, and as they are when people want it', async ({ instance, signIn }) => {

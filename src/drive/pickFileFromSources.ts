@@ -17,10 +17,14 @@ export function pickFileFromSources(anchor: EventTarget | null, label: string | 
   return new Promise((resolve) => {
     const done = (files: DriveFile[]) => resolve(multiple ? files : files[0])
 
-    function upload(files: File[]) {
-      const upload = Promise.all(files.map(file => uploadToDrive(file, $store.state.uploadFolder, undefined, keepOriginal.value)))
-      onUpload?.(upload)
-      return upload
+    /** What has gone up counts, even when another file is refused. */
+    async function upload(files: File[]) {
+      const uploads = files.map(file => uploadToDrive(file, $store.state.uploadFolder, undefined, keepOriginal.value))
+      onUpload?.(Promise.all(uploads))
+      const ends = await Promise.allSettled(uploads)
+      const uploaded = ends.flatMap(end => end.status === 'fulfilled' ? [end.value] : [])
+      if (uploaded.length)
+        done(uploaded)
     }
 
     async function fromGallery() {
@@ -34,14 +38,14 @@ export function pickFileFromSources(anchor: EventTarget | null, label: string | 
         return []
       })
       if (photos.length)
-        await upload(photos).then(done, () => {})
+        await upload(photos)
     }
 
     async function fromCamera() {
       if (!isNativePlatform)
         return showAlert({ type: 'error', text: i18n.ts.unavailable })
       try {
-        done(await upload([await takePhonePhoto()]))
+        await upload([await takePhonePhoto()])
       }
       catch (error) {
         console.error('Error capturing photo:', error)
