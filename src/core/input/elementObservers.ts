@@ -38,14 +38,21 @@ const sizeWatchers: Watchers<SizeCallback> = new Watchers(new ResizeObserver((en
   }
 }))
 
-const sightWatchers: Watchers<SightCallback> = new Watchers(new IntersectionObserver((entries) => {
-  for (const { target, isIntersecting } of entries) {
-    if (isIntersecting) {
-      for (const callback of sightWatchers.of(target))
-        callback()
+const sightWatchers = watchersOfSight()
+/** a screen's half before it's seen */
+const nearWatchers = watchersOfSight({ rootMargin: '50%' })
+
+function watchersOfSight(options?: IntersectionObserverInit): Watchers<SightCallback> {
+  const watchers: Watchers<SightCallback> = new Watchers(new IntersectionObserver((entries) => {
+    for (const { target, isIntersecting } of entries) {
+      if (isIntersecting) {
+        for (const callback of watchers.of(target))
+          callback()
+      }
     }
-  }
-}))
+  }, options))
+  return watchers
+}
 
 /** Reports the inner size before the element is first painted and after each change. Returns the function that stops it. */
 export function onResize(element: Element, callback: SizeCallback): () => void {
@@ -55,4 +62,13 @@ export function onResize(element: Element, callback: SizeCallback): () => void {
 /** Calls back each time the element comes into view. Returns the function that stops it. */
 export function onSeen(element: Element, callback: SightCallback): () => void {
   return sightWatchers.add(element, callback)
+}
+
+/** Calls back once, as the element comes near the view: for what costs too much to be there for all that nobody looks at. */
+export function whenNear(element: Element, callback: SightCallback): () => void {
+  const stop = nearWatchers.add(element, () => {
+    stop()
+    callback()
+  })
+  return stop
 }

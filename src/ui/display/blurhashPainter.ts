@@ -1,30 +1,12 @@
 import { decode } from 'blurhash'
-
-const jobs = new Map<Element, () => void>()
-let observer: IntersectionObserver | undefined
+import { whenNear } from '@/core/input/elementObservers'
 
 /**
  * Paints a blurhash once its canvas comes near the view: a long list of pictures would otherwise
  * spend its first moments on colours that nobody sees. Returns what calls it off.
  */
 export function paintWhenNear(canvas: HTMLCanvasElement, hash: string, size: number): () => void {
-  observer ??= new IntersectionObserver((entries) => {
-    for (const { isIntersecting, target } of entries) {
-      if (isIntersecting) {
-        jobs.get(target)?.()
-        forget(target)
-      }
-    }
-  }, { rootMargin: '50%' })
-
-  jobs.set(canvas, () => paint(canvas, hash, size))
-  observer.observe(canvas)
-  return () => forget(canvas)
-}
-
-function forget(canvas: Element) {
-  jobs.delete(canvas)
-  observer?.unobserve(canvas)
+  return whenNear(canvas, () => paint(canvas, hash, size))
 }
 
 function paint(canvas: HTMLCanvasElement, hash: string, size: number) {
