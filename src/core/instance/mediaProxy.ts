@@ -1,8 +1,10 @@
 import { appendQuery, urlQuery } from '../text/query'
 import { instanceUrl } from './address'
 
-/** The address of a copy of a picture that doesn't move. */
+/** The address of a copy of a picture that doesn't move. What is no address stays as it is: a broken picture harms nobody. */
 export function staticImageUrl(address: string): string {
+  if (!URL.canParse(address, instanceUrl))
+    return address
   const url = new URL(address, instanceUrl)
   if (url.href.startsWith(`${instanceUrl}/proxy/`)) {
     url.searchParams.set('static', '1')
