@@ -4,13 +4,19 @@ import { urlQuery } from '@/core/text/query'
 
 const summaries = new Map<string, Promise<UrlSummary | null>>()
 
+// Browsers hold few connections to a host. A note full of links to slow pages must leave some for everything else.
+const mostAtOnce = 3
+const longestWait = 20_000
+const waiting: (() => void)[] = []
+let running = 0
+
 /** Asks once for each page and language, however many notes link to it. Null: there is nothing to show. */
 export function fetchLinkSummary(link: URL): Promise<UrlSummary | null> {
   const language = appLocalStorage.getItem('lang') ?? navigator.language
   const query = urlQuery({ url: summarizedPage(link), lang: language === 'ja-KS' ? 'ja-JP' : language })
   let summary = summaries.get(query)
   if (!summary) {
-    summary = requestSummary(query)
+    summary = inTurn(() => requestSummary(query))
     summaries.set(query, summary)
     // A card that comes later tries again.
     summary.catch(() => summaries.delete(query))
@@ -18,8 +24,22 @@ export function fetchLinkSummary(link: URL): Promise<UrlSummary | null> {
   return summary.catch(() => null)
 }
 
+/** The latest asked for comes first: that's what somebody has just scrolled or pointed to. */
+async function inTurn<T>(run: () => Promise<T>): Promise<T> {
+  if (running === mostAtOnce)
+    await new Promise<void>(resolve => waiting.push(resolve))
+  running++
+  try {
+    return await run()
+  }
+  finally {
+    running--
+    waiting.pop()?.()
+  }
+}
+
 async function requestSummary(query: string): Promise<UrlSummary | null> {
-  const response = await fetch(`/url?${query}`, { credentials: 'omit' })
+  const response = await fetch(`/url?${query}`, { credentials: 'omit', signal: AbortSignal.timeout(longestWait) })
   if (!response.ok)
     throw new Error(`No link summary: ${response.status}`)
   const summary: UrlSummary = await response.json()

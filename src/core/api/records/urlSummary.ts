@@ -8,5 +8,5 @@ export interface UrlSummary {
   icon: string | null
   sitename: string | null
   /** a page that plays what the summed up one is about */
-  player: { url: string | null, width: number | null, height: number | null }
+  player: { url: string | null, width: number | null, height: number | null } | null
 }
