@@ -1,6 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
+import { baseColours } from './build/baseColours.ts'
 import { emojiTable } from './build/emojiTable.ts'
 import { firstScreen } from './build/firstScreen.ts'
 import { hostPage } from './build/hostPage.ts'
@@ -10,7 +11,7 @@ import manifest from './package.json' with { type: 'json' }
 const instanceInDevelopment = process.env.DEV_INSTANCE ?? 'http://localhost:3000'
 
 export default defineConfig({
-  plugins: [vue({ features: { optionsAPI: false } }), hostPage(), firstScreen(), iconFonts(), emojiTable()],
+  plugins: [vue({ features: { optionsAPI: false } }), hostPage(), baseColours(), firstScreen(), iconFonts(), emojiTable()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   define: { __CLIENT_VERSION__: JSON.stringify(manifest.version) },
   // Settings that are fixed when the client is built; src/core/buildSettings.ts reads them.
@@ -25,7 +26,7 @@ export default defineConfig({
           // Left alone, the first screen would come in eighty pieces.
           groups: [
             { name: 'start', tags: ['$initial'], priority: 2 },
-            { name: 'home', test: /UniversalLayout\.vue|TimelinePage\.vue/, priority: 1 },
+            { name: 'home', test: /UniversalLayout\.vue|TimelinePage\.vue|directives\/size/, priority: 1 },
             { name: 'theme', test: /applyTheme\.ts/ },
             { name: 'widgets', test: /WidgetSidebar\.vue|OvwNotifications\.vue|OvwTrends\.vue/ },
           ],

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { installFakePhone } from './fakePhone'
 import { expect, test } from './fixture'
 
-const color = (page: Page, name: string) => page.evaluate(name => document.documentElement.style.getPropertyValue(`--${name}`), name)
+const color = (page: Page, name: string) => page.evaluate(name => getComputedStyle(document.documentElement).getPropertyValue(`--${name}`), name)
 const expectColor = (page: Page, name: string, value: string) => expect.poll(() => color(page, name)).toBe(value)
 
 async function choose(page: Page, field: string, option: string) {

@@ -61,6 +61,26 @@ test('a note that comes while the first page is under way stands there once', as
   await expect(page.locator('article')).toHaveText([/New\./, /Old\./])
 })
 
+test('the notes are asked for before the client is loaded, and one that comes meanwhile isn\'t missed', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  instance.addNote({ by: 'bob', text: 'Old.' })
+  const page = await signIn('amy')
+  await expect(page.locator('article')).toHaveText([/Old\./])
+
+  let release = () => {}
+  const released = new Promise<void>(resolve => release = resolve)
+  await page.route('**/assets/*.js', async (route) => {
+    await released
+    await route.fallback()
+  })
+  const asked = instance.requests.length
+  await page.reload({ waitUntil: 'commit' })
+  await expect.poll(() => instance.requests.slice(asked).map(({ endpoint }) => endpoint)).toContain(timeline)
+  instance.addNote({ by: 'bob', text: 'New.' })
+  release()
+  await expect(page.locator('article')).toHaveText([/New\./, /Old\./])
+})
+
 test('notes that came while the connection was lost are there once it is back', async ({ instance, signIn }) => {
   instance.addUser({ username: 'bob' })
   instance.addNote({ by: 'bob', text: 'Before.' })
@@ -99,10 +119,10 @@ test('swiping leads to the neighbouring timeline, scrolling and pulling do not',
   }
   const social = page.getByRole('tab', { name: 'Social' })
 
-  const requests = () => instance.requests.filter(({ endpoint }) => endpoint === timeline).length
-  const before = requests()
+  const firstPages = () => instance.requests.filter(({ endpoint, body }) => endpoint === timeline && body.limit === 11).length
+  const before = firstPages()
   await drag(20, 250)
-  await expect.poll(requests).toBe(before + 1)
+  await expect.poll(firstPages).toBe(before + 1)
   await expect(social).toHaveAttribute('aria-selected', 'true')
 
   await drag(-200, 20)

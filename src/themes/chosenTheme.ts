@@ -5,6 +5,7 @@ import { platformName } from '@/core/platform/platform'
 import { appLocalStorage } from '@/core/storage'
 import { ColdStore } from '@/core/stores/ColdStore'
 import { $store } from '@/core/stores/preferences'
+import { darkBaseTheme, lightBaseTheme } from './baseThemes'
 import { isDeviceDarkMode, onDeviceDarkModeChange } from './deviceDarkMode'
 
 /** People choose one theme for light and one for dark mode. This is the one for the mode in effect. */
@@ -13,7 +14,11 @@ export const chosenTheme = (): Theme => ColdStore.get($store.state.darkMode ? 'd
 /** Colours the first screen, and from then on follows the mode, the device and what people choose. */
 export async function followChosenTheme() {
   followDevice()
-  onDeviceDarkModeChange(followDevice)
+  onDeviceDarkModeChange(() => {
+    followDevice()
+    // The host page's own colours follow the device, also for somebody who doesn't want that.
+    void applyChosenTheme()
+  })
   watch($store.reactiveState.darkMode, applyChosenTheme)
   ColdStore.watch('darkTheme', () => $store.state.darkMode && applyChosenTheme())
   ColdStore.watch('lightTheme', () => $store.state.darkMode || applyChosenTheme())
@@ -25,13 +30,16 @@ export async function followChosenTheme() {
   }
 }
 
-/** The host page puts the colours of the last start on the root. Where they are still right, the theme engine can load later. */
+/**
+ * The host page has the colours of the last start, and before the first one those of the base theme for the device's mode.
+ * Where they are right, the theme engine can load later.
+ */
 function isShownByHostPage() {
+  if (appLocalStorage.getItem('theme') === null)
+    return chosenTheme() === (isDeviceDarkMode() ? darkBaseTheme : lightBaseTheme)
   const [light, dark] = [ColdStore.get('lightTheme')?.base, ColdStore.get('darkTheme')?.base]
-  return appLocalStorage.getItem('theme') !== null
-    // The scheme tells which of the two themes it was, unless both have the same.
-    && appLocalStorage.getItem('colorSchema') === ($store.state.darkMode ? dark : light)
-    && light !== dark
+  // The scheme tells which of the two themes it was, unless both have the same.
+  return appLocalStorage.getItem('colorSchema') === ($store.state.darkMode ? dark : light) && light !== dark
 }
 
 async function applyChosenTheme() {

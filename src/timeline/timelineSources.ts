@@ -96,3 +96,12 @@ export function timelineSource(source: TimelineSource, ids: TimelineIds): Source
       }
   }
 }
+
+/** What a timeline shows first, and how it goes on. */
+export function timelinePages({ endpoint, params }: Pick<Source, 'endpoint' | 'params'>, untilDate?: number): PaginationOptions<TimelineEndpoint> {
+  return {
+    endpoint,
+    limit: 10,
+    params: untilDate === undefined ? params : { ...params as object, untilDate },
+  }
+}

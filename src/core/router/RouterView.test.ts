@@ -15,7 +15,7 @@ function page(title: string, content?: Component) {
 }
 
 it('leaves title and screen to the shown page when another one arrives late', async () => {
-  let arrive = (_page: Component) => {}
+  let arrive = (_page: { default: Component }) => {}
   const router = new Router([
     { path: '/late', component: lazyPage(() => new Promise(resolve => arrive = resolve)), children: [{ path: '/child', component: page('child') }] },
     { path: '/plain', component: page('plain') },
@@ -27,7 +27,7 @@ it('leaves title and screen to the shown page when another one arrives late', as
 
   router.push('/plain')
   await flushPromises()
-  arrive(page('late', RouterView))
+  arrive({ default: page('late', RouterView) })
   await flushPromises()
   expect(layout.text()).toBe('plainplain')
 

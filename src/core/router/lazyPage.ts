@@ -1,34 +1,45 @@
-import type { AsyncComponentLoader, Component } from 'vue'
+import type { Component } from 'vue'
 import { defineAsyncComponent } from 'vue'
 import PageLoadError from './PageLoadError.vue'
 import PageLoading from './PageLoading.vue'
 
-const loaders = new WeakMap<Component, AsyncComponentLoader>()
-const failed = new WeakSet<Component>()
+class PageCode {
+  hasFailed = false
+  private loaded?: Promise<Component>
+
+  constructor(private readonly loader: () => Promise<{ default: Component }>) {}
+
+  // A module that is asked for again comes only after the next frame, even if it is there.
+  load = () => this.loaded ??= this.loader().then((module) => {
+    this.hasFailed = false
+    return module.default
+  }, (error) => {
+    this.hasFailed = true
+    this.loaded = undefined
+    throw error
+  })
+}
+
+const codeOf = new WeakMap<Component, PageCode>()
 
 /** Whether the page's code couldn't be fetched the last time. */
-export const hasFailedToLoad = (page: Component): boolean => failed.has(page)
+export const hasFailedToLoad = (page: Component): boolean => codeOf.get(page)?.hasFailed ?? false
 
 /** A page whose code is fetched when it is first shown. */
-export function lazyPage(loader: AsyncComponentLoader): Component {
-  const page: Component = defineAsyncComponent({
-    loader: () => loader().then((component) => {
-      failed.delete(page)
-      return component
-    }, (error) => {
-      failed.add(page)
-      throw error
-    }),
+export function lazyPage(loader: () => Promise<{ default: Component }>): Component {
+  const code = new PageCode(loader)
+  const page = defineAsyncComponent({
+    loader: code.load,
     loadingComponent: PageLoading,
     errorComponent: PageLoadError,
     // The page shows its own loading and error views, whatever boundary stands around it.
     suspensible: false,
   })
-  loaders.set(page, loader)
+  codeOf.set(page, code)
   return page
 }
 
 /** Begins to fetch a page that will be shown in a moment. */
 export function preloadPage(page: Component): void {
-  loaders.get(page)?.().catch(() => {})
+  codeOf.get(page)?.load().catch(() => {})
 }

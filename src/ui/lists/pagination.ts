@@ -1,5 +1,6 @@
 import type { MaybeRef } from 'vue'
 import type { Endpoint, Endpoints, Params } from '@/core/api/endpoints'
+import { unref } from 'vue'
 
 /** What lists rely on: an id, and the marks of notes that the server puts in a second time. */
 export interface ListItem {
@@ -59,4 +60,12 @@ export interface PagedList<Item extends ListItem = ListItem> {
 /** What makes an item one of its list: a promoted note may stand beside its ordinary self. */
 export function itemKey(item: ListItem): string {
   return item._featuredId_ ?? item._prId_ ?? item.id
+}
+
+export const sizeOfFirstPage = ({ limit }: { limit?: number }): number => limit || 10
+
+/** The request for a list's first page. One item more than it shows tells whether there are others. */
+export function firstPageParams<E extends PagedEndpoint>(options: PaginationOptions<E>): Params<E> {
+  const size = sizeOfFirstPage(options)
+  return { ...unref(options.params), limit: options.noPaging ? size : size + 1 } as Params<E>
 }

@@ -2,9 +2,11 @@ import type { Ref, ShallowRef } from 'vue'
 import type { ItemOf, PagedEndpoint, PagedList, PaginationOptions } from './pagination'
 import type { Params } from '@/core/api/endpoints'
 import { isRef, onScopeDispose, readonly, ref, shallowRef, unref, watch } from 'vue'
+import { takeAskedAhead } from '@/core/api/askedAhead'
 import { apiRequest } from '@/core/api/request'
 import { uniqueBy } from '@/core/lists'
-import { itemKey } from './pagination'
+import { firstContent } from '@/core/startup/firstContent'
+import { firstPageParams, itemKey, sizeOfFirstPage } from './pagination'
 
 /** What a list must know of its place on the screen. */
 export interface ListView {
@@ -43,7 +45,7 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
 } {
   type Item = ItemOf<E>
 
-  const firstPageSize = options.limit || 10
+  const firstPageSize = sizeOfFirstPage(options)
   const reversed = !!options.reversed
 
   let items: readonly Item[] = []
@@ -95,13 +97,15 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
       view.queueChanged(length)
   }
 
+  type Answer = Item[] | { notes?: Item[] | null, hasMore?: boolean } | null
+
   async function request(fields: { limit: number, offset?: number, untilId?: string, sinceId?: string }) {
     const params = { ...unref(options.params), ...fields } as Params<E>
-    return await apiRequest(options.endpoint, params) as Item[] | { notes?: Item[] | null, hasMore?: boolean } | null
+    return await apiRequest(options.endpoint, params) as Answer
   }
 
   /** Servers answer a plain list, whose one item too many only tells that there are more, or say so themselves. */
-  function readPage(answer: Awaited<ReturnType<typeof request>>, size: number): { page: Item[], more: boolean } {
+  function readPage(answer: Answer, size: number): { page: Item[], more: boolean } {
     if (answer && !Array.isArray(answer))
       return { page: answer.notes ?? [], more: !!answer.hasMore }
     const page = answer ?? []
@@ -131,7 +135,10 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
     loadingMore.value = false
     moreFailed.value = false
     try {
-      const answer = await request({ limit: options.noPaging ? firstPageSize : firstPageSize + 1 })
+      const params = firstPageParams(options)
+      const ask = () => apiRequest(options.endpoint, params)
+      const askedAhead = takeAskedAhead(options.endpoint, params)
+      const answer = await (askedAhead?.catch(ask) ?? ask()) as Answer
       if (mine !== run)
         return
       const { page, more } = readPage(answer, options.noPaging ? Infinity : firstPageSize)
@@ -144,6 +151,9 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
       received = page.length
       continueAt = undefined
       status.value = 'ready'
+      // What came after this answer and before the live channel was open has been heard by nobody.
+      if (askedAhead)
+        void firstContent.then(() => mine === run ? catchUp(firstPageSize) : undefined)
     }
     catch (error) {
       if (mine !== run)
@@ -222,13 +232,13 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
   }
 
   /** Asks for live items that came while nobody could hear of them. */
-  async function catchUp(): Promise<void> {
+  async function catchUp(limit = view.displayLimit() + 1): Promise<void> {
     if (status.value !== 'ready' || reversed)
       return
     const mine = run
     const known = new Set([...items, ...queue.value].map(itemKey))
     try {
-      const { page } = readPage(await request({ limit: view.displayLimit() + 1 }), Infinity)
+      const { page } = readPage(await request({ limit }), Infinity)
       if (mine !== run)
         return
       const end = page.findIndex(item => known.has(itemKey(item)))
@@ -372,7 +382,7 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
         return loadFirst()
       },
       refresh,
-      catchUp,
+      catchUp: () => catchUp(),
       prepend,
       append,
       removeItem,
