@@ -66,6 +66,21 @@ test('people switch between their accounts, and signing out leads to the next on
   await expect(account.getByAltText('amy avatar')).toBeVisible()
 })
 
+test('who signs out is signed out everywhere, also when the next account can\'t be signed in', async ({ instance, signIn }) => {
+  const bob = instance.addUser({ username: 'bob', name: 'Bob' })
+  const amy = await signIn('amy', { stored: { accounts: [{ id: bob.user.id, token: 'expired', instanceUrl: instance.url }] } })
+  const second = await amy.context().newPage()
+  await second.goto('/')
+  await expect(second.getByRole('heading', { name: 'Timeline' })).toBeVisible()
+
+  await openAccountMenu(amy)
+  await amy.getByRole('menuitem', { name: 'Sign Out' }).click()
+  await expect(amy.getByText('Could not fetch account information')).toBeVisible()
+  await amy.getByRole('button', { name: 'Got it!' }).click()
+  for (const page of [amy, second])
+    await expect(page.getByRole('button', { name: 'Sign Up' })).toBeVisible()
+})
+
 test('no server sees the credential of another one', async ({ instance, signIn }) => {
   const other = await startInstance({ port: 0 })
   const bob = other.addUser({ username: 'bob', name: 'Bob' })
@@ -85,6 +100,49 @@ test('no server sees the credential of another one', async ({ instance, signIn }
   expect(other.requests.every(({ body }) => body.i === bob.credential)).toBe(true)
   expect(JSON.stringify(instance.requests)).not.toContain(bob.credential)
   await other.close()
+})
+
+test('a sign-in through another service stays with the instance that it was for', async ({ instance, visit }) => {
+  const other = await startInstance({ port: 0 })
+  const page = await visit()
+  // Browsers share cookies among the ports of a host.
+  await page.goto(`${other.url}/api/signin/github`)
+  await expect(page.getByRole('heading', { name: 'Timeline' })).toBeVisible()
+  const credential: string = await page.evaluate(() => JSON.parse(localStorage.getItem('account')!).token)
+  await page.goto(instance.url)
+  await expect(page.getByRole('button', { name: 'Sign Up' })).toBeVisible()
+  expect(JSON.stringify(instance.requests)).not.toContain(credential)
+  await other.close()
+})
+
+test('a browser subscribes to pushes, until the last account signs out', async ({ instance, signIn }) => {
+  instance.world.meta.swPublickey = '-_8'
+  const amy = await signIn('amy')
+  const calls: unknown[] = []
+  await amy.exposeFunction('heard', (call: unknown) => void calls.push(call))
+  // No push service can be reached from here.
+  await amy.addInitScript(() => {
+    const { heard } = globalThis as unknown as { heard: (call: unknown) => Promise<boolean> }
+    const subscription = {
+      endpoint: 'https://push.example/amy',
+      getKey: (name: string) => Uint8Array.of(251, 255, name.length).buffer,
+      unsubscribe: () => heard('unsubscribe'),
+    } as unknown as PushSubscription
+    PushManager.prototype.getSubscription = async () => subscription
+    PushManager.prototype.subscribe = async (options) => {
+      await heard([options!.userVisibleOnly, ...options!.applicationServerKey as Uint8Array])
+      return subscription
+    }
+  })
+  await amy.reload()
+  const registered = () => instance.requests.find(({ endpoint }) => endpoint === 'sw/register')?.body
+  await expect.poll(registered).toMatchObject({ endpoint: 'https://push.example/amy', auth: '+/8E', publickey: '+/8G' })
+
+  await openAccountMenu(amy)
+  await amy.getByRole('menuitem', { name: 'Sign Out' }).click()
+  await expect(amy.getByRole('button', { name: 'Sign Up' })).toBeVisible()
+  expect(calls).toEqual([[true, 251, 255], 'unsubscribe'])
+  expect(instance.requests.filter(({ endpoint }) => endpoint.startsWith('firebase/')), 'what only phones send').toEqual([])
 })
 
 test('acting on a pushed notification leads to it, as the account that it was for', async ({ instance, signIn }) => {

@@ -21,8 +21,12 @@ globalThis.addEventListener('notificationclick', (event) => {
 
 async function openWith(order) {
   const [page] = await globalThis.clients.matchAll({ type: 'window' })
-  if (!page)
-    return globalThis.clients.openWindow(`${order?.url ?? '/'}${order?.loginId ? `?loginId=${order.loginId}` : ''}`)
+  if (!page) {
+    const address = new URL(order?.url ?? '/', globalThis.location.origin)
+    if (order?.loginId)
+      address.searchParams.set('loginId', order.loginId)
+    return globalThis.clients.openWindow(address)
+  }
   await page.focus()
   if (order)
     page.postMessage({ type: 'order', ...order })

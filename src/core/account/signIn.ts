@@ -26,8 +26,7 @@ export async function login(credential: string, redirect?: string, whileStarting
     wait()
   setAccountIsChanging(true)
   try {
-    const account = await fetchAccount(credential, whileStarting)
-    await storeAccount(account).catch(error => showThenThrow(error, showAlert({ type: 'error', text: errorText(error) }), whileStarting))
+    await changeTo(credential, whileStarting)
   }
   catch (error) {
     if (!whileStarting)
@@ -38,6 +37,12 @@ export async function login(credential: string, redirect?: string, whileStarting
   if (redirect)
     reloadChannel.postMessage(null)
   await reloadApp()
+}
+
+/** Makes the credential's account the one that the next load of the page begins with. */
+async function changeTo(credential: string, whileStarting = false): Promise<void> {
+  const account = await fetchAccount(credential, whileStarting)
+  await storeAccount(account).catch(error => showThenThrow(error, showAlert({ type: 'error', text: errorText(error) }), whileStarting))
 }
 
 /** Signs in with a stored account. One of another server is refused: its credential is none of this server's business. */
@@ -100,6 +105,8 @@ async function storeAccount(account: SignedInAccount): Promise<void> {
     .then(meta => writeStored('instance', meta))
     .catch(error => console.warn('The instance does not say what it is:', error))
   setCookie('token', account.token)
+  // It has done its work. Another instance on a port of this host would find it and sign in with it.
+  expireCookie('igi')
   await addAccount(account.id, account.token)
     .catch(error => console.error('The account can\'t be stored for switching:', error))
 }
@@ -108,18 +115,17 @@ async function storeAccount(account: SignedInAccount): Promise<void> {
 export async function signout(): Promise<void> {
   wait()
   setAccountIsChanging(true)
-  const accounts = await getAccounts().catch(() => [])
-  const others = accounts.filter(account => account.id !== $i?.id && belongsHere(account))
-  await withinFiveSeconds(endPushes(others.length === 0))
+  const accounts = await orGiveUp(getAccounts()) ?? []
+  const [next] = accounts.filter(account => account.id !== $i?.id && belongsHere(account))
+  await orGiveUp(endPushes(!next))
   appLocalStorage.removeItem('account')
   expireCookie('token')
   expireCookie('igi')
   if ($i)
-    await removeAccount($i.id).catch(error => console.error('The stored account could not be removed:', error))
-  if (others.length)
-    return login(others[0].token, instanceUrl)
+    await orGiveUp(removeAccount($i.id))
+  const isNextSignedIn = next !== undefined && await changeTo(next.token).then(() => true, () => false)
   reloadChannel.postMessage(null)
-  await reloadApp('/')
+  await reloadApp(isNextSignedIn ? undefined : '/')
 }
 
 /** A phone gets pushes for the account that is leaving; a browser's subscription serves all accounts of the instance. */
@@ -130,9 +136,10 @@ async function endPushes(isLastAccount: boolean): Promise<unknown> {
     return import('../push/webPush').then(push => push.unregisterWebPush())
 }
 
-async function withinFiveSeconds(work: Promise<unknown>): Promise<void> {
-  const tooLate = new Promise((_, reject) => setTimeout(() => reject(new Error('It took too long')), 5000))
-  await Promise.race([work, tooLate]).catch(error => console.error('Push notifications could not be ended:', error))
+/** Whoever signs out doesn't wait longer than five seconds for any step, nor for one that fails. */
+async function orGiveUp<T>(step: Promise<T>): Promise<T | undefined> {
+  const tooLate = new Promise<never>((_, reject) => setTimeout(() => reject(new Error('It took too long')), 5000))
+  return Promise.race([step, tooLate]).catch(error => void console.error('A step of signing out failed:', error))
 }
 
 /** Asks the server for the account's present state. A failure has been shown, and leaves the account as it was. */
