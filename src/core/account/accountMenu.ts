@@ -3,9 +3,10 @@ import type { Credential } from '@/core/api/endpoints/account'
 import type { UserLite } from '@/core/api/records/user'
 import type { MenuItem, MenuUser } from '@/ui/menus/menuItem'
 import { i18n } from '@/locales/i18n'
+import { errorText } from '../api/errorText'
 import { APIClient } from '../api/request'
 import { instanceUrl } from '../instance/address'
-import { openPopupMenu, showSuccess } from '../popups/dialogs'
+import { openPopupMenu, showAlert, showSuccess } from '../popups/dialogs'
 import { openPopup } from '../popups/popupLayer'
 import { clearAccountUnreadNotifications, getAccountUnreadCount } from '../push/unreadCounts'
 import { leadsSomewhere } from '../router/leadsSomewhere'
@@ -91,14 +92,13 @@ function operations(): MenuItem[] {
 
 function addExisting(): void {
   openPopup(() => import('@/auth/OvSigninDialog.vue'), {}, {
-    done: async ({ id, i }: Credential) => {
-      await addAccount(id, i)
-      showSuccess()
-    },
+    done: ({ id, i }: Credential) =>
+      addAccount(id, i).then(showSuccess, error => showAlert({ type: 'error', text: errorText(error) })),
   }, 'closed')
 }
 
 async function addAndSwitch({ id, i }: Credential): Promise<void> {
-  await addAccount(id, i)
+  // When it can't be stored for switching, it can still be signed in.
+  await addAccount(id, i).catch(() => {})
   login(i, instanceUrl)
 }

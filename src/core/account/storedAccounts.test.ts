@@ -38,3 +38,12 @@ it.each([
   expect(await getAccounts()).toEqual(accounts)
   expect(localStorage.getItem('accounts')).toBeNull()
 })
+
+it('has none where the browser refuses to look', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementation(() => {
+    throw new DOMException('', 'SecurityError')
+  })
+  const { getAccounts } = await import('./storedAccounts')
+  expect(await getAccounts()).toEqual([])
+})

@@ -14,10 +14,16 @@ export interface StoredAccount {
 const key = 'accounts'
 const adopted = adoptOldList().catch(error => console.error('The old list of accounts could not be moved:', error))
 
-/** The accounts stored on this device, in the order they were added. */
+/** The accounts stored on this device, in the order they were added; none where the browser doesn't let us look. */
 export async function getAccounts(): Promise<StoredAccount[]> {
   await adopted
-  return listed(await get(key))
+  try {
+    return listed(await get(key))
+  }
+  catch (error) {
+    console.error('The stored accounts can\'t be read:', error)
+    return []
+  }
 }
 
 /** Adds an account of this server. One that is stored already keeps its old credential. */
