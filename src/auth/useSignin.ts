@@ -1,6 +1,6 @@
 import type { Credential, SecurityKeyChallenge } from '@/core/api/endpoints/account'
 import type { UserDetailed } from '@/core/api/records/user'
-import { ref, shallowRef, watch } from 'vue'
+import { onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { alertAccountSuspended } from '@/core/account/signIn'
 import { errorDetails } from '@/core/api/errorText'
 import { apiRequest, isAPIError } from '@/core/api/request'
@@ -23,6 +23,14 @@ export function useSignin(onLogin: (reply: Credential) => void) {
   const challenge = shallowRef<SecurityKeyChallenge>()
   const isAskingKey = ref(false)
 
+  let isClosed = false
+  onScopeDispose(() => isClosed = true)
+  /** Who closes the form while the server is still thinking doesn't want to be signed in any more. */
+  function finish(reply: Credential): void {
+    if (!isClosed)
+      onLogin(reply)
+  }
+
   let lookup: Promise<void> | undefined
   watch(username, (name) => {
     user.value = undefined
@@ -41,7 +49,7 @@ export function useSignin(onLogin: (reply: Credential) => void) {
       if (!isSecondStep.value && user.value?.twoFactorEnabled)
         await startSecondStep(user.value)
       else
-        onLogin(await signIn(user.value?.twoFactorEnabled ? { token: token.value } : {}) as Credential)
+        finish(await signIn(user.value?.twoFactorEnabled ? { token: token.value } : {}) as Credential)
     }
     catch (error) {
       showRefusal(error)
@@ -66,11 +74,12 @@ export function useSignin(onLogin: (reply: Credential) => void) {
     isAskingKey.value = true
     const proof = await askSecurityKey(challenge.value).catch(() => undefined)
     isAskingKey.value = false
-    if (!proof)
+    // A code may have been sent meanwhile: one sign-in is enough.
+    if (!proof || isSigning.value)
       return
     isSigning.value = true
     try {
-      onLogin(await signIn(proof) as Credential)
+      finish(await signIn(proof) as Credential)
     }
     catch {
       showAlert({ type: 'error', text: i18n.ts.signinFailed })
