@@ -8,6 +8,12 @@ import { mimeTypeExtensions, uploadCompressionTable, uploads } from '@/core/uplo
 import { i18n } from '@/locales/i18n'
 import { sendToDrive } from './sendToDrive'
 import { shrinkPicture } from './shrinkPicture'
+import { taskQueue } from './taskQueue'
+
+// A holiday's photos, all decoded at once, fill the memory of a phone.
+const shrinkInTurn = taskQueue(1)
+// A browser has six connections to a server: some are left for everything else.
+const sendInTurn = taskQueue(4)
 
 /**
  * Puts a file into the drive, in the root unless a folder is given.
@@ -36,7 +42,8 @@ export async function uploadToDrive(
     const folderId = typeof folder === 'string' ? folder : folder?.id
     if (folderId)
       form.append('folderId', folderId)
-    return await sendToDrive(form, (sent, total) => Object.assign(entry, { progressValue: sent, progressMax: total }))
+    return await sendInTurn(() => sendToDrive(form, (sent, total) =>
+      Object.assign(entry, { progressValue: sent, progressMax: total })))
   }
   catch (error) {
     showUploadFailure(error)
@@ -49,18 +56,13 @@ export async function uploadToDrive(
   }
 }
 
-// One at a time: a holiday's photos, all decoded at once, fill the memory of a phone.
-let lastPicture: Promise<unknown> = Promise.resolve()
-
 /** Pictures go up smaller and encoded anew, most other files as they are. */
 async function prepare(file: Blob, entry: UploadEntry): Promise<Blob> {
   const encoding = uploadCompressionTable[file.type]
   if (!encoding)
     return file
   try {
-    const shrinking = lastPicture.then(() => shrinkPicture(file, encoding.type, encoding.quality))
-    lastPicture = shrinking.catch(() => {})
-    const picture = await shrinking
+    const picture = await shrinkInTurn(() => shrinkPicture(file, encoding.type, encoding.quality))
     if (encoding.type !== file.type)
       entry.name += `.${mimeTypeExtensions[encoding.type]}`
     return picture
