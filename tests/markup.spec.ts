@@ -11,6 +11,10 @@ test('what is typed into the cheat sheet shows at once, whatever it is', async (
   await expect(result.locator('.katex')).toBeVisible()
   await expect(result.locator('img')).toHaveCount(0)
 
+  await write('\\(x^2\\)')
+  await write('\\[x^2\\]')
+  await expect(result.locator('.katex-display')).toBeVisible()
+
   await write('$[x2 ['.repeat(2000))
   await expect(result).toContainText('$[x2 [$[x2 [')
   await write('')

@@ -15,7 +15,7 @@ export const instanceName = computed(() => $instance.name || host)
 
 /** In the order first met; null stands for emoji without a category. */
 export const instanceEmojiCategories = computed(() => [
-  ...new Set($instance.emojis?.map(emoji => emoji.category ?? null)),
+  ...new Set($instance.emojis?.map(emoji => emoji.category || null)),
 ])
 
 export const instanceEmojiAliases = computed(() => [

@@ -36,7 +36,7 @@ export default defineComponent({
 
     function draw(node: OfmNode): VNodeArrayChildren {
       switch (node.type) {
-        case 'text': return drawLines(node.props.text)
+        case 'text': return drawLines(node.props.text, props.nowrap)
         case 'bold': return [h('b', drawAll(node.children))]
         case 'strike': return [h('del', drawAll(node.children))]
         case 'italic': return [h('i', { style: 'font-style: oblique' }, drawAll(node.children))]
@@ -57,7 +57,9 @@ export default defineComponent({
         case 'unicodeEmoji': return [drawEmoji({ emoji: node.props.emoji, customEmojis: props.customEmojis })]
         case 'mathInline': return [h(OvFormula, { formula: node.props.formula, block: false })]
         case 'mathBlock': return [h(OvFormula, { formula: node.props.formula, block: true })]
-        case 'search': return leadsSomewhere('/search') ? [h(OvSearchLine, { query: node.props.query })] : drawLines(node.props.content)
+        case 'search': return [leadsSomewhere('/search')
+          ? h(OvSearchLine, { query: node.props.query })
+          : h(props.nowrap ? 'span' : 'div', node.props.content)]
         case 'fn': return drawFunction(node.props.name, node.props.args, drawAll(node.children))
       }
     }
@@ -66,7 +68,7 @@ export default defineComponent({
       const path = `${props.isNote ? '/tags/' : '/explore/tags/'}${encodeURIComponent(hashtag)}`
       return leadsSomewhere(path)
         ? h('a', { href: path, class: 'hashtag', onClick: follow, onContextmenu: offer }, `#${hashtag}`)
-        : `#${hashtag}`
+        : h('span', { class: 'hashtag' }, `#${hashtag}`)
     }
 
     function drawFunction(name: string, args: FunctionArguments, children: VNodeArrayChildren): VNodeArrayChildren {
@@ -83,6 +85,6 @@ export default defineComponent({
   },
 })
 
-function drawLines(text: string): VNodeArrayChildren {
-  return text.split(/\r\n?|\n/).flatMap((line, index) => index ? [h('br'), line] : [line])
+function drawLines(text: string, onOneLine: boolean): VNodeArrayChildren {
+  return text.split(/\r\n?|\n/).flatMap((line, index) => index ? [onOneLine ? ' ' : h('br'), line] : [line])
 }

@@ -59,7 +59,7 @@ const functions = new Map<string, (args: FunctionArguments, motion: Motion) => F
   ['sparkle', (_, { running }) => ({ sparkles: running })],
   ['rotate', ({ x, y, deg }) => {
     const turn = x ? 'perspective(128px) rotateX' : y ? 'perspective(128px) rotateY' : 'rotate'
-    const degrees = Number.parseInt(String(deg)) || 90
+    const degrees = Number.parseInt(String(deg), 10) || 90
     return inlineBlock({ transform: `${turn}(${degrees}deg)`, transformOrigin: 'center center' })
   }],
 ])
