@@ -33,6 +33,9 @@ interface ListedEmoji {
   version: number
 }
 
+/** By the code points of an emoji. */
+type ShortNames = Record<string, string | string[] | undefined>
+
 /** Serves `virtual:emoji-table`: what the emoji picker offers and searches, made from the published list. */
 export function emojiTable(): Plugin {
   return {
@@ -44,18 +47,20 @@ export function emojiTable(): Plugin {
 
 export function listEmoji(): EmojiDef[] {
   const listed: ListedEmoji[] = require('emojibase-data/en/data.json')
-  const shortNames: Record<string, string | string[]> = require('emojibase-data/en/shortcodes/emojibase.json')
+  const shortNames: ShortNames = require('emojibase-data/en/shortcodes/emojibase.json')
+  const familiarNames: ShortNames = require('emojibase-data/en/shortcodes/github.json')
   const wanted = listed
     .filter(({ version }) => version <= newestVersion)
     .sort((a, b) => (a.order ?? 0) - (b.order ?? 0))
   return Object.entries(groups).flatMap(([category, group]) => wanted
     .filter(emoji => emoji.group === group)
     .map(({ emoji, hexcode, label, tags = [] }) => {
-      const [name, ...otherNames] = [shortNames[hexcode]].flat()
-      const keywords = new Set([...tags, ...otherNames, label.toLowerCase()])
-      keywords.delete(name)
-      keywords.delete(name.replaceAll('_', ' '))
-      return { category, char: readableForm(emoji), name, keywords: [...keywords] }
+      const names = [shortNames[hexcode] ?? []].flat()
+      const familiar = [familiarNames[hexcode] ?? []].flat()
+      const name = names.find(name => familiar.includes(name)) ?? familiar[0] ?? names[0]
+      const words = new Set([...tags, ...names, label].map(word => word.toLowerCase().replaceAll(' ', '_')))
+      // What begins the name is found by the name.
+      return { category, char: readableForm(emoji), name, keywords: [...words].filter(word => !name.startsWith(word)) }
     }))
 }
 
