@@ -27,7 +27,7 @@ test('what is typed survives a refusal, closing the form and a reload, until it 
   await expect(form(page)).toHaveCount(0)
 
   await page.reload()
-  await page.getByRole('button', { name: 'Pruff' }).first().click()
+  await page.getByRole('button', { name: 'Pruff' }).first().dblclick()
   await expect(text(page)).toHaveValue('Bread is ready')
   await form(page).getByRole('button', { name: 'Pruff', exact: true }).dblclick()
   await expect(form(page)).toHaveCount(0)

@@ -211,9 +211,15 @@ export function openModalPageWindow(path: string): void {
   openPopup(() => import('@/shells/windows/OvModalPageWindow.vue'), { initialPath: path }, {}, 'closed')
 }
 
-/** Resolves when the dialog has closed. */
+const openPostForms = new Map<string, Promise<void>>()
+
+/** Resolves when the dialog has closed. However often a button is pressed, there is one form for each purpose. */
 export function openPostFormDialog(props: PostFormProps & { animation?: boolean } = {}): Promise<void> {
-  return untilClosed(closed => openPopup(postFormDialog, props, { closed }))
+  const purpose = [props.reply, props.renote, props.channel].map(record => record?.id).join()
+  const open = openPostForms.get(purpose)
+    ?? untilClosed(closed => openPopup(postFormDialog, props, { closed })).finally(() => openPostForms.delete(purpose))
+  openPostForms.set(purpose, open)
+  return open
 }
 
 export interface MenuOptions {
