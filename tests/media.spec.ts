@@ -20,4 +20,9 @@ test('pictures open over the page, and sensitive ones only when asked for', asyn
   await expect(covers).toHaveCount(2)
   await covers.first().click()
   await expect(covers).toHaveCount(1)
+  // The other one stays covered in the viewer too, which goes with its page.
+  await amy.getByRole('link', { name: 'coffee' }).click()
+  await expect(viewer).toHaveClass(/pswp--one-slide/)
+  await amy.goBack()
+  await expect(viewer).toHaveCount(0)
 })

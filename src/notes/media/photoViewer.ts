@@ -1,20 +1,18 @@
+import type PhotoSwipe from 'photoswipe'
 import type { SlideData } from 'photoswipe'
 import type { DriveFile } from '@/core/api/records/drive'
-import PhotoSwipe from 'photoswipe'
-import { claimZIndex } from '@/core/popups/popupLayer'
 import { safeWebAddress } from '@/core/text/links'
 import { i18n } from '@/locales/i18n'
-import 'photoswipe/style.css'
+import { createLightbox } from '@/ui/display/lightbox'
 import './photoViewer.css'
 
 /** Shows a note's pictures over the whole window, beginning with the one at `index`. */
 export function openPhotoViewer(images: readonly DriveFile[], index: number, thumbnailOf: (id: string) => Element | null | undefined): void {
   const margin = window.innerWidth > 500 ? 32 : 0
-  const viewer = new PhotoSwipe({
+  const viewer = createLightbox({
     dataSource: images.map(image => slideOf(image, thumbnailOf(image.id))),
     index,
     loop: false,
-    bgOpacity: 1,
     padding: { top: margin, bottom: margin, left: margin, right: margin },
     imageClickAction: 'close',
     bgClickAction: 'toggle-controls',
@@ -25,7 +23,6 @@ export function openPhotoViewer(images: readonly DriveFile[], index: number, thu
         viewer.element?.classList.toggle('pswp--ui-visible')
     },
   })
-  viewer.on('afterInit', () => viewer.element!.style.zIndex = String(claimZIndex('middle')))
   takeSizesOfLoadedPictures(viewer)
   viewer.on('uiRegister', () => addControls(viewer))
   viewer.init()

@@ -1,10 +1,22 @@
+import type { PhotoSwipeOptions } from 'photoswipe'
 import PhotoSwipe from 'photoswipe'
 import { claimZIndex } from '@/core/popups/popupLayer'
+import { mainRouter } from '@/core/router/mainRouter'
 import 'photoswipe/style.css'
 
-/** Shows one picture over the whole window. */
+/** A viewer for pictures over the whole window. It goes when the page below does. */
+export function createLightbox(options: PhotoSwipeOptions): PhotoSwipe {
+  const lightbox = new PhotoSwipe({ bgOpacity: 1, ...options })
+  const close = () => lightbox.close()
+  lightbox.on('afterInit', () => {
+    lightbox.element!.style.zIndex = String(claimZIndex('middle'))
+    mainRouter.once('change', close)
+  })
+  lightbox.on('destroy', () => void mainRouter.off('change', close))
+  return lightbox
+}
+
+/** Shows one picture. */
 export function openLightbox(picture: { src: string, width: number, height: number, alt: string }): void {
-  const lightbox = new PhotoSwipe({ dataSource: [picture], bgOpacity: 1, padding: { top: 10, bottom: 10, left: 10, right: 10 } })
-  lightbox.on('afterInit', () => lightbox.element!.style.zIndex = String(claimZIndex('middle')))
-  lightbox.init()
+  createLightbox({ dataSource: [picture], padding: { top: 10, bottom: 10, left: 10, right: 10 } }).init()
 }
