@@ -102,6 +102,12 @@ test('the client starts whatever stands in place of its theme', async ({ signIn 
     const page = await signIn('amy', { path: '/settings/theme', colorScheme: 'dark', stored: { 'orux:darkTheme': broken } })
     await expect(page.getByRole('combobox', { name: 'Theme to use in Dark Mode' })).toBeVisible()
   }
+
+  const page = await signIn('amy', { path: '/settings/theme' })
+  await expectColor(page, 'bg', 'rgb(245, 245, 245)')
+  await page.evaluate(() => localStorage.setItem('theme', '{'))
+  await page.reload()
+  await expectColor(page, 'bg', 'rgb(245, 245, 245)')
 })
 
 test('an Android phone lends its colours and its photos', async ({ instance, signIn }) => {

@@ -11,15 +11,23 @@ import { isDeviceDarkMode, onDeviceDarkModeChange } from './deviceDarkMode'
 /** People choose one theme for light and one for dark mode. This is the one for the mode in effect. */
 export const chosenTheme = (): Theme => ColdStore.get($store.state.darkMode ? 'darkTheme' : 'lightTheme')
 
+/** Whether a theme has been put on the root: by the host page, which remembers the last start's, or by the client. */
+const hasColours = () => document.documentElement.style.getPropertyValue('--bg') !== ''
+
 /** Colours the first screen, and from then on follows the mode, the device and what people choose. */
 export async function followChosenTheme() {
   followDevice()
   onDeviceDarkModeChange(() => {
     followDevice()
     // The host page's own colours follow the device, also for somebody who doesn't want that.
-    void applyChosenTheme()
+    if (!hasColours())
+      void applyChosenTheme()
   })
-  watch($store.reactiveState.darkMode, applyChosenTheme)
+  watch($store.reactiveState.darkMode, async () => {
+    await applyChosenTheme()
+    if (platformName === 'android')
+      await (await import('./materialYou')).materialYouService.refresh()
+  })
   ColdStore.watch('darkTheme', () => $store.state.darkMode && applyChosenTheme())
   ColdStore.watch('lightTheme', () => $store.state.darkMode || applyChosenTheme())
 
@@ -31,22 +39,23 @@ export async function followChosenTheme() {
 }
 
 /**
- * The host page has the colours of the last start, and before the first one those of the base theme for the device's mode.
- * Where they are right, the theme engine can load later.
+ * Where nothing is remembered, or what is can't be read, the host page has the base theme for the device's mode.
+ * If what it shows is right, the theme engine can load later.
  */
 function isShownByHostPage() {
-  if (appLocalStorage.getItem('theme') === null)
+  if (!hasColours())
     return chosenTheme() === (isDeviceDarkMode() ? darkBaseTheme : lightBaseTheme)
   const [light, dark] = [ColdStore.get('lightTheme')?.base, ColdStore.get('darkTheme')?.base]
-  // The scheme tells which of the two themes it was, unless both have the same.
-  return appLocalStorage.getItem('colorSchema') === ($store.state.darkMode ? dark : light) && light !== dark
+  // An update of the client has the colours made anew.
+  return appLocalStorage.getItem('theme') !== null
+    // The scheme tells which of the two themes it was, unless both have the same.
+    && appLocalStorage.getItem('colorSchema') === ($store.state.darkMode ? dark : light)
+    && light !== dark
 }
 
 async function applyChosenTheme() {
   const { applyTheme } = await import('./applyTheme')
   applyTheme(chosenTheme())
-  if (ColdStore.get('materialYouEnabled') && platformName === 'android')
-    await (await import('./materialYou')).materialYouService.refresh()
 }
 
 function followDevice() {

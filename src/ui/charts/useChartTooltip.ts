@@ -10,7 +10,7 @@ export interface TooltipSeries {
 }
 
 /** The client's own tooltip in place of the one that the chart library draws: give it the `handler`. */
-export function useChartTooltip(): { handler: TooltipHandler } {
+export function useChartTooltip(): { handler: TooltipHandler, hide: () => void } {
   const showing = ref(false)
   const x = ref(0)
   const y = ref(0)
@@ -21,6 +21,8 @@ export function useChartTooltip(): { handler: TooltipHandler } {
   onBeforeUnmount(async () => (await popup)?.dispose())
 
   return {
+    /** A chart that is destroyed takes no leave of its tooltip. */
+    hide: () => showing.value = false,
     handler({ chart, tooltip }) {
       showing.value = tooltip.opacity !== 0
       if (!showing.value)
