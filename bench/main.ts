@@ -9,21 +9,23 @@ import { findChromium } from '../scripts/chromium.mjs'
 import { benchOf } from './bench'
 import { idlePage } from './idle'
 import { joining } from './joining'
+import { links } from './links'
 import { liveNotes, liveReactions, memory, paging, scrolling } from './list'
 import { hostileTexts, posting } from './markup'
 import { photos } from './photos'
 import { picker } from './picker'
 import { placeholders } from './pictures'
 import { queuedNotes } from './queue'
+import { rows } from './rows'
 import { seedNotes } from './seeds'
-import { start, weight } from './start'
+import { manyEmoji, start, weight } from './start'
 import { busyTimeline, wandering } from './staying'
 import { stream } from './stream'
 import { suggestions } from './suggestions'
 import { themeChange } from './themeChange'
 import { typing } from './typing'
 
-const measures: Record<string, Measure> = { weight, start, paging, liveNotes, liveReactions, memory, scrolling, posting, hostileTexts, picker, suggestions, typing, joining, stream, themeChange, photos, queuedNotes, placeholders, idlePage, busyTimeline, wandering }
+const measures: Record<string, Measure> = { weight, start, manyEmoji, links, rows, paging, liveNotes, liveReactions, memory, scrolling, posting, hostileTexts, picker, suggestions, typing, joining, stream, themeChange, photos, queuedNotes, placeholders, idlePage, busyTimeline, wandering }
 
 const chosen = process.argv.slice(2)
 const unknown = chosen.find(name => !Object.hasOwn(measures, name))

@@ -7,12 +7,18 @@ export const picker: Measure = async (bench) => {
   return [{ what: 'Picker with 5,000 custom emoji ÷ with 50', client, yardstick, unit: 'ms', most: 2 }]
 }
 
-async function timeWith(bench: Bench, count: number): Promise<number> {
-  const { meta } = bench.instance.world
+/** Gives the instance so many custom emoji; the function that it returns brings back the usual ones. */
+export function useEmoji({ instance }: Bench, count: number): () => void {
+  const { meta } = instance.world
   const usual = meta.emojis
   const [sample] = usual
   meta.emojis = Array.from({ length: count }, (_, index) =>
     ({ ...sample!, id: `e${index}`, name: `emoji_${index}`, category: `Group ${index % 20}` }))
+  return () => meta.emojis = usual
+}
+
+async function timeWith(bench: Bench, count: number): Promise<number> {
+  const restore = useEmoji(bench, count)
   const opened = await bench.open('/')
   await timeOfNotes(opened, 10)
   // The first time loads the picker's code, which isn't the question.
@@ -37,6 +43,6 @@ async function timeWith(bench: Bench, count: number): Promise<number> {
     return performance.now() - start
   }, button)
   await opened.close()
-  meta.emojis = usual
+  restore()
   return time
 }

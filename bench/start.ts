@@ -1,5 +1,6 @@
 import type { Bench, Measure } from './bench'
 import { inTurn, timeOfNotes } from './bench'
+import { useEmoji } from './picker'
 
 const runs = 7
 
@@ -48,4 +49,20 @@ async function visitAgain(bench: Bench) {
     await visit.close()
     return time
   }, async () => first.at(-1)!)
+}
+
+/** The start of somebody who has been here before, whose browser keeps the instance's emoji. */
+export const manyEmoji: Measure = async (bench) => {
+  const timeWith = (count: number) => async () => {
+    const restore = useEmoji(bench, count)
+    const visit = await bench.open('/')
+    await timeOfNotes(visit, 10)
+    await visit.page.waitForFunction(count => JSON.parse(localStorage.instance).emojis.length === count, count)
+    const next = await bench.open('/', { from: visit })
+    const time = await timeOfNotes(next, 10)
+    await visit.close()
+    restore()
+    return time
+  }
+  return [{ what: 'Start with 10,000 custom emoji ÷ with 10', ...await inTurn(runs, timeWith(10_000), timeWith(10)), unit: 'ms', most: 1.3 }]
 }
