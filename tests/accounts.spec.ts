@@ -66,6 +66,22 @@ test('people switch between their accounts, and signing out leads to the next on
   await expect(account.getByAltText('amy avatar')).toBeVisible()
 })
 
+test('somebody adds an account that they have, and stays who they are', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob', name: 'Bob', password: 'a long otter song' })
+  const amy = await signIn('amy')
+  await openAccountMenu(amy)
+  await amy.getByRole('menuitem', { name: 'Add account' }).hover()
+  await amy.getByRole('menuitem', { name: 'Existing account' }).click()
+  await amy.getByLabel('Username').fill('bob')
+  await amy.getByLabel('Password', { exact: true }).fill('a long otter song')
+  await amy.keyboard.press('Enter')
+  await amy.getByRole('status').waitFor()
+
+  await openAccountMenu(amy)
+  await expect(amy.getByRole('menuitem', { name: 'Bob' })).toBeVisible()
+  await expect(amy.getByRole('button', { name: 'Account' }).getByAltText('amy avatar')).toBeVisible()
+})
+
 test('who signs out is signed out everywhere, also when the next account can\'t be signed in', async ({ instance, signIn }) => {
   const bob = instance.addUser({ username: 'bob', name: 'Bob' })
   const amy = await signIn('amy', { stored: { accounts: [{ id: bob.user.id, token: 'expired', instanceUrl: instance.url }] } })

@@ -11,7 +11,8 @@ interface WorkerOrder {
   order: 'post' | 'push'
   /** the account that the notification was for */
   loginId: string
-  url: string
+  /** a path of the client; none stands for the first page */
+  url?: string
   options?: Parameters<typeof openPostFormDialog>[0]
 }
 
@@ -27,12 +28,12 @@ async function obey({ order, loginId, url, options }: WorkerOrder): Promise<void
   if (loginId !== $i?.id) {
     const account = await findStoredAccount(loginId)
     if (account)
-      await loginStored(account, url)
+      await loginStored(account, url || '/')
     return
   }
   if (order === 'post')
     openPostFormDialog(options)
   // Pushing the page that is shown already scrolls it to its top.
   else if (order === 'push' && (!url || url.startsWith('/')))
-    mainRouter.push(ownPath(url))
+    mainRouter.push(ownPath(url ?? ''))
 }
