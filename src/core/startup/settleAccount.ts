@@ -1,6 +1,6 @@
 import { $i } from '../account/account'
 import { expireCookie, getCookie } from '../account/cookies'
-import { login, loginStored, refreshAccount, stripLoginId } from '../account/signIn'
+import { login, loginStored, stripLoginId } from '../account/signIn'
 import { findStoredAccount } from '../account/storedAccounts'
 import { isAPIError } from '../api/request'
 import { mainRouter } from '../router/mainRouter'
@@ -21,10 +21,10 @@ export async function settleAccount(loginId: string | null): Promise<void> {
   if (loginId && loginId !== $i?.id)
     await switchTo(loginId)
 
-  const credential = getCookie('igi')
   if ($i)
-    refreshAccount()
-  else if (credential && credential !== 'null')
+    return
+  const credential = getCookie('igi')
+  if (credential && credential !== 'null')
     await signInWithCookie(credential)
 }
 

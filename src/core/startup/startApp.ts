@@ -1,6 +1,8 @@
 import { createApp } from 'vue'
 import { loadLanguage } from '@/locales/i18n'
 import { followChosenTheme } from '@/themes/chosenTheme'
+import { $i } from '../account/account'
+import { refreshAccount } from '../account/signIn'
 import { clientVersion, reloadChannel } from '../client'
 import { exitApp, onAppUrlOpen, onBackButton } from '../platform/app'
 import { getDeviceLanguage } from '../platform/device'
@@ -39,10 +41,18 @@ export async function startApp(): Promise<void> {
   attempt(prepareDocument)
   document.documentElement.lang = await language
   await settleAccount(loginId)
-  askInstance()
+  // A visitor's first screen is about the instance. Others see what their last start has left, and what's new right after.
+  if (!$i)
+    askInstance()
 
   await colours
   createApp(await layout).mount(mountElement())
+  if ($i) {
+    setTimeout(() => {
+      refreshAccount()
+      askInstance()
+    })
+  }
 
   announceUpdate(lastVersion)
   onAppUrlOpen(openLinkOfPhone)
