@@ -72,6 +72,11 @@ test('a theme is made while the whole client shows it', async ({ signIn }) => {
   await page.getByRole('button', { name: 'Got it!' }).click()
   await expect(code).toHaveValue('{ base: "blue", props: {} }')
 
+  // What was typed stays when something else is chosen, also if nobody has applied it.
+  await code.fill('{ base: "dark", props: { bg: "#123456", fg: "#d1e3e4" } }')
+  await page.getByRole('button', { name: '#34a1c9' }).click()
+  await expectColor(page, 'bg', 'rgb(18, 52, 86)')
+
   await page.getByRole('button', { name: 'Save as...' }).click()
   await page.getByRole('dialog').getByRole('textbox').fill('Deep sea')
   await page.keyboard.press('Enter')

@@ -7,7 +7,7 @@ const key = () => `themes:${$i!.id}`
 /** The themes that the signed-in person has made or installed on this device. */
 export function getThemes(): Theme[] {
   const themes = $i && readStored<unknown>(key())
-  return Array.isArray(themes) ? themes.filter(theme => theme !== null) : []
+  return Array.isArray(themes) ? themes.filter(theme => theme?.id) : []
 }
 
 export async function addTheme(theme: Theme) {
