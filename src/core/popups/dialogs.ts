@@ -21,6 +21,7 @@ const dialog = () => import('@/dialogs/OvDialog.vue')
 const waitingDialog = () => import('@/dialogs/OvWaitingDialog.vue')
 const popupMenu = () => import('@/ui/menus/OvPopupMenu.vue')
 const postFormDialog = () => import('@/compose/OvPostFormDialog.vue')
+const emojiPicker = () => import('@/notes/emoji/OvEmojiPickerDialog.vue')
 
 /** What nearly everybody opens comes once the first screen stands, so that nobody waits for it later. */
 export function preloadPopups(): void {
@@ -28,7 +29,7 @@ export function preloadPopups(): void {
   if (connection?.saveData)
     return
   setTimeout(() => {
-    for (const load of [popupMenu, dialog, postFormDialog])
+    for (const load of [popupMenu, dialog, postFormDialog, emojiPicker])
       load().catch(() => {})
   }, 3000)
 }
@@ -174,7 +175,7 @@ export async function pickFiles(anchor: EventTarget | null, label?: string, onUp
 /** Gives a Unicode emoji, or a custom emoji's name between colons. */
 export function pickEmoji(anchor: EventTarget | null, options: { showPinned?: boolean, asReactionPicker?: boolean } = {}): Promise<string> {
   return new Promise((resolve) => {
-    openPopup(() => import('@/notes/emoji/OvEmojiPickerDialog.vue'), { src: elementOf(anchor), ...options }, { done: resolve }, 'closed')
+    openPopup(emojiPicker, { src: elementOf(anchor), ...options }, { done: resolve }, 'closed')
   })
 }
 

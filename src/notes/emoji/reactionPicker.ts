@@ -23,14 +23,24 @@ export class ReactionPicker {
     if (this.isMade)
       return
     this.isMade = true
-    openPopup(() => import('./OvEmojiPickerDialog.vue'), {
+    let isLoaded = false
+    openPopup(async () => {
+      const dialog = await import('./OvEmojiPickerDialog.vue')
+      isLoaded = true
+      return dialog
+    }, {
       src: this.src,
       manualShowing: this.manualShowing,
       asReactionPicker: true,
     }, {
       done: (reaction: string) => this.onChosen?.(reaction),
       close: () => this.manualShowing.value = false,
-      closed: () => this.finish(),
+      closed: () => {
+        // What could not be loaded is tried again at the next reaction.
+        if (!isLoaded)
+          this.isMade = this.manualShowing.value = false
+        this.finish()
+      },
     })
   }
 

@@ -6,7 +6,7 @@ const emojis = [
   { name: 'cat', words: ['pet'] },
   { name: 'cat_face', words: [] },
   { name: 'dog', words: ['catcher', 'face of a friend'] },
-  { name: 'BlobCat', words: [] },
+  { name: 'BlobCat', words: ['Kitty'] },
 ]
 const search = (text: string) => searchEmoji(emojis, text, ({ words }) => words).map(({ name }) => name)
 
@@ -15,6 +15,7 @@ it.each([
   [':CAT:', ['cat', 'cat_face', 'dog', 'big_cat_face', 'BlobCat']],
   ['face cat', ['big_cat_face', 'cat_face', 'dog']],
   ['friend', ['dog']],
+  ['kit', ['BlobCat']],
   [':', []],
 ])('finds for %j the closest first', (text, names) => {
   expect(search(text)).toEqual(names)

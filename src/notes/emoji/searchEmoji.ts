@@ -13,6 +13,8 @@ export function searchEmoji<Emoji extends { name: string }>(
   if (!query)
     return []
   const found = new Set<Emoji>()
+  const hasKeyword = (emoji: Emoji, matches: (keyword: string) => boolean) =>
+    keywordsOf(emoji).some(keyword => matches(keyword.toLowerCase()))
   const addWhere = (matches: (name: string, emoji: Emoji) => boolean) => {
     for (const emoji of emojis) {
       if (found.size === most)
@@ -26,13 +28,13 @@ export function searchEmoji<Emoji extends { name: string }>(
   if (query.includes(' ')) {
     const words = query.split(' ')
     addWhere(name => words.every(word => name.includes(word)))
-    addWhere((name, emoji) => words.every(word => name.includes(word) || keywordsOf(emoji).some(keyword => keyword.includes(word))))
+    addWhere((name, emoji) => words.every(word => name.includes(word) || hasKeyword(emoji, keyword => keyword.includes(word))))
   }
   else {
     addWhere(name => name.startsWith(query))
-    addWhere((_, emoji) => keywordsOf(emoji).some(keyword => keyword.startsWith(query)))
+    addWhere((_, emoji) => hasKeyword(emoji, keyword => keyword.startsWith(query)))
     addWhere(name => name.includes(query))
-    addWhere((_, emoji) => keywordsOf(emoji).some(keyword => keyword.includes(query)))
+    addWhere((_, emoji) => hasKeyword(emoji, keyword => keyword.includes(query)))
   }
   return [...found]
 }
