@@ -1,6 +1,6 @@
-import { onMounted, onUnmounted } from 'vue'
+import { onActivated, onDeactivated, onMounted, onUnmounted } from 'vue'
 
-/** Repeats something for as long as the component lives. */
+/** Repeats something for as long as the component lives. It rests while its page lies in the page cache. */
 export function useInterval(
   run: () => void,
   period: number,
@@ -19,4 +19,17 @@ export function useInterval(
   else
     start()
   onUnmounted(() => clearInterval(timer))
+
+  let isResting = false
+  onDeactivated(() => {
+    isResting = true
+    clearInterval(timer)
+  })
+  onActivated(() => {
+    if (!isResting)
+      return
+    isResting = false
+    run()
+    timer = setInterval(run, period)
+  })
 }

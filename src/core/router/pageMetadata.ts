@@ -29,10 +29,17 @@ const shownKey: InjectionKey<Readonly<Ref<boolean>>> = Symbol('isPageShown')
 
 /** For the frame around a page in the page cache, while it is set up. */
 export function providePageShown(): void {
-  const isShown = ref(inject(shownKey, null)?.value ?? true)
+  const isShown = ref(usePageShown().value)
   provide(shownKey, readonly(isShown))
   onActivated(() => isShown.value = true)
   onDeactivated(() => isShown.value = false)
+}
+
+const shown = readonly(ref(true))
+
+/** Whether the page around the calling component is shown, or lies in the page cache. */
+export function usePageShown(): Readonly<Ref<boolean>> {
+  return inject(shownKey, shown)
 }
 
 /** For a page, while it is set up. A ref lets the title follow what the page loads. */
@@ -43,9 +50,9 @@ export function declarePageMetadata(metadata: PageMetadata | PageMetadataRef): v
   if (!receive)
     return
   // The code of a page may arrive when the reader has long gone on to another one.
-  const isShown = inject(shownKey, null)
+  const isShown = usePageShown()
   const announce = () => {
-    if (isShown?.value !== false)
+    if (isShown.value)
       receive(reference)
   }
   announce()
