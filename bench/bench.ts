@@ -39,11 +39,11 @@ export function median(values: number[]): number {
   return [...values].sort((a, b) => a - b)[Math.floor(values.length / 2)]!
 }
 
-/** How long the page's main thread works while something happens. */
-export async function busyTime({ devtools }: OpenPage, act: () => Promise<unknown>): Promise<number> {
+/** How long the page's main thread works, or only its scripts, while something happens. */
+export async function busyTime({ devtools }: OpenPage, act: () => Promise<unknown>, work: 'TaskDuration' | 'ScriptDuration' = 'TaskDuration'): Promise<number> {
   const total = async () => {
     const { metrics } = await devtools.send('Performance.getMetrics')
-    return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000
+    return metrics.find(({ name }) => name === work)!.value * 1000
   }
   await devtools.send('Performance.enable')
   const before = await total()

@@ -1,16 +1,49 @@
 import type { Page } from '@playwright/test'
-import type { Measure } from './bench'
-import { inTurn, median } from './bench'
+import type { Bench, Measure, OpenPage } from './bench'
+import { busyTime, inTurn, median } from './bench'
 
 const span = 5000
+const cards = 250
+
+async function openAsVisitor({ open }: Bench): Promise<OpenPage> {
+  const visitor = await open('/bare.html')
+  await visitor.page.evaluate(() => localStorage.clear())
+  await visitor.page.goto('/')
+  return visitor
+}
+
+/** Waits until so many cards stand on the welcome page's wall; gives their number. */
+async function cardsOf({ page }: OpenPage, count: number): Promise<number> {
+  const shown = await page.waitForFunction((count) => {
+    const shown = document.querySelectorAll('.wall .place > *').length
+    return shown >= count && shown
+  }, count, { timeout: 60_000 })
+  return await shown.jsonValue() as number
+}
+
+/** Most cards show a note that stands there already: they cost less than the first ones. */
+export const welcomeWall: Measure = async (bench) => {
+  const visitor = await openAsVisitor(bench)
+  const first = await cardsOf(visitor, 1)
+  let last = first
+  const early = await busyTime(visitor, async () => last = await cardsOf(visitor, 20))
+  const late = await busyTime(visitor, () => cardsOf(visitor, cards))
+  await visitor.close()
+  return [{
+    what: `${cards} cards of the welcome wall ÷ ${cards} times one`,
+    client: early + late,
+    yardstick: cards * early / (last - first),
+    unit: 'ms',
+    most: 1,
+  }]
+}
 
 /** The welcome page's moving wall, and typing in the sign-in form. */
-export const joining: Measure = async ({ open }) => {
-  const visitor = await open('/bare.html')
+export const joining: Measure = async (bench) => {
+  const { open } = bench
+  const visitor = await openAsVisitor(bench)
   const { page } = visitor
-  await page.evaluate(() => localStorage.clear())
-  await page.goto('/')
-  await page.waitForFunction(() => document.querySelectorAll('.wall .place > *').length >= 200, undefined, { timeout: 60_000 })
+  await cardsOf(visitor, 200)
 
   // The cards are still on their way in.
   await page.waitForTimeout(1000)

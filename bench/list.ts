@@ -1,15 +1,17 @@
 import type { Page } from '@playwright/test'
 import type { Bench, Measure, OpenPage } from './bench'
-import { median, noteCard, timeOfNotes } from './bench'
+import { inTurn, median, noteCard, timeOfNotes } from './bench'
 
 const few = 30
 const many = 600
 
-/** Scrolls to the end of the list until it holds so many notes; gives the time from each answer to its notes. */
-export async function loadNotes({ page }: OpenPage, count: number): Promise<number[]> {
-  return page.evaluate(async ({ count, noteCard }) => {
+export const loadNotes = (opened: OpenPage, count: number) => loadItems(opened, count, noteCard, '-timeline')
+
+/** Scrolls to the end of the list until it holds so many items; gives the time from each answer to its items. */
+export async function loadItems({ page }: OpenPage, count: number, item: string, endpoint: string): Promise<number[]> {
+  return page.evaluate(async ({ count, item, endpoint }) => {
     const nextFrame = () => new Promise(requestAnimationFrame)
-    const list = document.querySelector(noteCard)!.parentElement!
+    const list = document.querySelector(item)!.parentElement!
     const times: number[] = []
     while (list.childElementCount < count) {
       const asked = performance.now()
@@ -23,12 +25,12 @@ export async function loadNotes({ page }: OpenPage, count: number): Promise<numb
       await nextFrame()
       await nextFrame()
       const answer = performance.getEntriesByType('resource').findLast(entry =>
-        entry.name.endsWith('-timeline') && entry.startTime > asked - 50) as PerformanceResourceTiming | undefined
+        entry.name.endsWith(endpoint) && entry.startTime > asked - 50) as PerformanceResourceTiming | undefined
       if (answer)
         times.push(performance.now() - answer.responseEnd)
     }
     return times
-  }, { count, noteCard })
+  }, { count, item, endpoint })
 }
 
 export async function openTimeline(bench: Bench, slowdown = 1): Promise<OpenPage> {
@@ -73,6 +75,33 @@ const seconds = 5
 async function scrollWith(bench: Bench, slowdown: number, target: { frames: number, longFrames: number }) {
   const opened = await openTimeline(bench)
   await loadNotes(opened, many)
+  const { perSecond, long } = await scrollDown(opened, slowdown)
+  await opened.close()
+  const processor = slowdown > 1 ? ', slow processor' : ''
+  return [
+    { what: `Frames a second while scrolling${processor}`, client: perSecond, unit: '', least: target.frames * 0.98 },
+    { what: `Frames over 50 ms while scrolling${processor}`, client: long, unit: '', most: target.longFrames },
+  ]
+}
+
+export const besideWidgets: Measure = async (bench) => {
+  const opened = await openTimeline(bench)
+  await loadNotes(opened, 5 * few)
+  const framesWith = (display: string) => async () => {
+    // Its place stays, so that the notes are as wide.
+    await opened.page.locator('.widgetSidebar').evaluate((column, display) => {
+      column.style.minWidth = '333px'
+      ;(column.firstElementChild as HTMLElement).style.display = display
+    }, display)
+    return (await scrollDown(opened, 4)).perSecond
+  }
+  const frames = await inTurn(3, framesWith(''), framesWith('none'))
+  await opened.close()
+  return [{ what: 'Frames while scrolling beside widgets ÷ without', ...frames, unit: '', least: 0.9 }]
+}
+
+async function scrollDown(opened: OpenPage, slowdown: number): Promise<{ perSecond: number, long: number }> {
+  await opened.devtools.send('Emulation.setCPUThrottlingRate', { rate: 1 })
   await opened.page.evaluate(() => window.scrollTo(0, 0))
   await opened.page.waitForTimeout(500)
   await opened.devtools.send('Emulation.setCPUThrottlingRate', { rate: slowdown })
@@ -80,7 +109,8 @@ async function scrollWith(bench: Bench, slowdown: number, target: { frames: numb
     const frames = ((globalThis as any).frames = [] as number[])
     const tick = (time: number) => {
       frames.push(time)
-      requestAnimationFrame(tick)
+      if (frames === (globalThis as any).frames)
+        requestAnimationFrame(tick)
     }
     requestAnimationFrame(tick)
   })
@@ -93,13 +123,8 @@ async function scrollWith(bench: Bench, slowdown: number, target: { frames: numb
     preventFling: true,
   })
   const times = await opened.page.evaluate(() => (globalThis as any).frames as number[])
-  await opened.close()
   const gaps = times.slice(1).map((time, index) => time - times[index]!)
-  const processor = slowdown > 1 ? ', slow processor' : ''
-  return [
-    { what: `Frames a second while scrolling${processor}`, client: gaps.length / ((times.at(-1)! - times[0]!) / 1000), unit: '', least: target.frames * 0.98 },
-    { what: `Frames over 50 ms while scrolling${processor}`, client: gaps.filter(gap => gap > 50).length, unit: '', most: target.longFrames },
-  ]
+  return { perSecond: gaps.length / ((times.at(-1)! - times[0]!) / 1000), long: gaps.filter(gap => gap > 50).length }
 }
 
 export const liveNotes: Measure = async (bench) => {

@@ -7,10 +7,11 @@ import { chromium } from '@playwright/test'
 import { startInstance } from '../instance'
 import { findChromium } from '../scripts/chromium.mjs'
 import { benchOf } from './bench'
+import { followers } from './followers'
 import { idlePage } from './idle'
-import { joining } from './joining'
+import { joining, welcomeWall } from './joining'
 import { links } from './links'
-import { liveNotes, liveReactions, memory, paging, scrolling } from './list'
+import { besideWidgets, liveNotes, liveReactions, memory, paging, scrolling } from './list'
 import { hostileTexts, posting } from './markup'
 import { photos } from './photos'
 import { picker } from './picker'
@@ -19,13 +20,13 @@ import { queuedNotes } from './queue'
 import { rows } from './rows'
 import { seedNotes } from './seeds'
 import { manyEmoji, start, weight } from './start'
-import { busyTimeline, wandering } from './staying'
+import { afterPeople, busyTimeline, wandering } from './staying'
 import { stream } from './stream'
 import { suggestions } from './suggestions'
 import { themeChange } from './themeChange'
 import { typing } from './typing'
 
-const measures: Record<string, Measure> = { weight, start, manyEmoji, links, rows, paging, liveNotes, liveReactions, memory, scrolling, posting, hostileTexts, picker, suggestions, typing, joining, stream, themeChange, photos, queuedNotes, placeholders, idlePage, busyTimeline, wandering }
+const measures: Record<string, Measure> = { weight, start, manyEmoji, links, rows, paging, liveNotes, liveReactions, memory, scrolling, besideWidgets, posting, hostileTexts, picker, suggestions, typing, joining, welcomeWall, followers, stream, themeChange, photos, queuedNotes, placeholders, idlePage, busyTimeline, wandering, afterPeople }
 
 const chosen = process.argv.slice(2)
 const unknown = chosen.find(name => !Object.hasOwn(measures, name))

@@ -1,5 +1,5 @@
 import type { Bench, Measure, OpenPage } from './bench'
-import { timeOfNotes } from './bench'
+import { busyTime, timeOfNotes } from './bench'
 import { heapOf, timeOfLiveNote } from './list'
 
 /** Ten minutes with five notes a second, in less time. */
@@ -39,6 +39,34 @@ export const wandering: Measure = async (bench) => {
     { what: 'Nodes kept after 100 pages ÷ after 10', client: late.nodes, yardstick: early.nodes, unit: '', most: 1.2 },
     { what: 'Open channels after 100 pages ÷ after 10', client: late.channels, yardstick: early.channels, unit: '', most: 1.2 },
   ]
+}
+
+/** The pages of people stay in the page cache, where they should rest. */
+export const afterPeople: Measure = async (bench) => {
+  const people = ['person1', 'person2', 'person3', 'person4', 'person5']
+  people.forEach(by => bench.instance.addNote({ by, text: 'Come and see me' }))
+  const opened = await bench.open('/')
+  const { page } = opened
+  await timeOfNotes(opened, 10)
+  await page.waitForTimeout(5000)
+  const before = await idleTime(opened)
+  for (const person of people) {
+    await page.locator(`main a[href="/@${person}"]`).first().click()
+    await page.getByText('Joined on').waitFor()
+    await page.waitForTimeout(1000)
+    await page.getByRole('navigation').getByRole('link', { name: 'Timeline' }).first().click()
+    await page.waitForTimeout(500)
+  }
+  await page.waitForTimeout(5000)
+  const after = await idleTime(opened)
+  await opened.close()
+  return [{ what: 'Idle scripts after visiting five people ÷ before', client: after, yardstick: before, unit: 'ms', most: 1.1 }]
+}
+
+/** Of twenty seconds, in which every clock has ticked. */
+async function idleTime(opened: OpenPage): Promise<number> {
+  await opened.devtools.send('HeapProfiler.collectGarbage')
+  return busyTime(opened, () => opened.page.waitForTimeout(20_000), 'ScriptDuration')
 }
 
 async function visitPages({ page }: OpenPage, count: number) {
