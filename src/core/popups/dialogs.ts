@@ -216,7 +216,8 @@ const openPostForms = new Map<string, Promise<void>>()
 
 /** Resolves when the dialog has closed. However often a button is pressed, there is one form for each purpose. */
 export function openPostFormDialog(props: PostFormProps & { animation?: boolean } = {}): Promise<void> {
-  const purpose = [props.reply, props.renote, props.channel].map(record => record?.id).join()
+  const { reply, renote, channel, mention, specified, initialText = '' } = props
+  const purpose = [reply, renote, channel, mention, specified].map(record => record?.id).join() + initialText
   const open = openPostForms.get(purpose)
     ?? untilClosed(closed => openPopup(postFormDialog, props, { closed })).finally(() => openPostForms.delete(purpose))
   openPostForms.set(purpose, open)
