@@ -10,7 +10,9 @@ export async function shrinkPicture(file: Blob, type: string, quality: number): 
   canvas.width = Math.max(1, Math.round(picture.width * scale))
   canvas.height = Math.max(1, Math.round(picture.height * scale))
   const context = canvas.getContext('2d')!
-  context.imageSmoothingQuality = 'high'
+  // Down to half the size the quick way still looks at every pixel.
+  if (scale < 0.5)
+    context.imageSmoothingQuality = 'high'
   context.drawImage(picture, 0, 0, canvas.width, canvas.height)
   if (picture instanceof ImageBitmap)
     picture.close()
