@@ -29,7 +29,7 @@ export function preloadPopups(): void {
   if (connection?.saveData)
     return
   setTimeout(() => {
-    for (const load of [popupMenu, dialog, postFormDialog, emojiPicker])
+    for (const load of [popupMenu, dialog, waitingDialog, postFormDialog, emojiPicker])
       load().catch(() => {})
   }, 3000)
 }

@@ -12,8 +12,8 @@ export function bindHotkeys(): void {
     keymap['p|n'] = () => openPostFormDialog()
   const handle = makeHotkeyHandler(keymap)
   document.addEventListener('keydown', (event) => {
-    // A letter pressed in a dialog mustn't open another one.
-    if (!(event.target instanceof Element && event.target.closest('[aria-modal="true"]')))
+    // A letter pressed in a dialog or a menu mustn't open something else.
+    if (!(event.target instanceof Element && event.target.closest('[aria-modal="true"], [role="menu"]')))
       handle(event)
   })
 }
