@@ -97,6 +97,24 @@ test('who signs out is signed out everywhere, also when the next account can\'t 
     await expect(page.getByRole('button', { name: 'Sign Up' })).toBeVisible()
 })
 
+test('a lost connection stops nobody halfway to another account', async ({ instance, signIn }) => {
+  const bob = instance.addUser({ username: 'bob' })
+  const amy = await signIn('amy', {
+    preferences: { serverDisconnectedBehavior: 'reload' },
+    stored: { accounts: [{ id: bob.user.id, token: bob.credential, instanceUrl: instance.url }] },
+  })
+  await openAccountMenu(amy)
+  const release = instance.hold('i')
+  await amy.getByRole('menuitem', { name: 'Sign Out' }).click()
+  await expect.poll(() => instance.requests.some(({ endpoint, body }) => endpoint === 'i' && body.i === bob.credential)).toBe(true)
+  const connections = () => instance.frames.filter(({ type, body }) => type === 'connect' && body.channel === 'main').length
+  const before = connections()
+  instance.dropSockets()
+  await expect.poll(connections).toBeGreaterThan(before)
+  release()
+  await expect(amy.getByRole('button', { name: 'Account' }).getByAltText('bob avatar')).toBeVisible()
+})
+
 test('no server sees the credential of another one', async ({ instance, signIn }) => {
   const other = await startInstance({ port: 0 })
   const bob = other.addUser({ username: 'bob', name: 'Bob' })

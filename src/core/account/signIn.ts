@@ -9,6 +9,7 @@ import { instanceUrl } from '../instance/address'
 import { isNativePlatform } from '../platform/platform'
 import { showAlert, showWaiting } from '../popups/dialogs'
 import { appLocalStorage, writeStored } from '../storage'
+import { appStream } from '../stream/appStream'
 import { $i, setAccountIsChanging, updateAccount } from './account'
 import { expireCookie, setCookie } from './cookies'
 import { addAccount, belongsHere, getAccounts, removeAccount } from './storedAccounts'
@@ -68,9 +69,11 @@ export async function fetchAccount(credential: string, whileStarting = false): P
 
 const isWaiting = ref(false)
 
+/** Until the page reloads. A lost stream, which may be a reason to reload too, mustn't do so halfway. */
 function wait(): void {
   isWaiting.value = true
   showWaiting(isWaiting)
+  appStream.off('_disconnected_')
 }
 
 /** Waits until the failure's alert has been read; while the app starts nobody could read it yet. */
