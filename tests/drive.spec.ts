@@ -132,10 +132,16 @@ test('every upload ends: with a file, or with a reason', async ({ instance, sign
     await expect(uploads).toHaveCount(0)
   }
 
-  await page.route('**/drive/files/create', route => route.abort())
+  const dead = 'This server is not responding.'
+  await page.route('**/drive/files/*', route => route.abort())
   await upload(page, 'lost.txt')
-  await expect(page.getByRole('dialog')).toContainText('Upload failed')
+  await expect(page.getByRole('dialog')).toContainText(dead)
   await expect(uploads).toHaveCount(0)
+  await page.getByRole('button', { name: 'Got it!' }).click()
+  await driveMenu(page, 'From URL')
+  await page.getByRole('dialog').getByRole('textbox').fill('https://example.com/lake.jpg')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('dialog').last()).toContainText(dead)
 })
 
 test('of several photos those stay that have gone up', async ({ instance, signIn }) => {

@@ -53,10 +53,13 @@ export function describeFile(file: DriveFile, save: (comment: string | null) => 
   }, 'closed')
 }
 
+/** As it is written, where dialogs would read markup. */
+const plain = (text: string) => `<plain>${text.replaceAll('</plain>', '<\u2060/plain>')}</plain>`
+
 async function deleteFile(file: DriveFile) {
   const { canceled } = await askConfirm({
     type: 'warning',
-    text: i18n.t('driveFileDeleteConfirm', { name: `<plain>${file.name}</plain>` }),
+    text: i18n.t('driveFileDeleteConfirm', { name: plain(file.name) }),
   })
   if (!canceled)
     await apiRequest('drive/files/delete', { fileId: file.id }).catch(showRefusal)
