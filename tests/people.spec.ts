@@ -12,9 +12,10 @@ test('following settles by what the server tells, in every window', async ({ ins
   release()
   await expect(amy.getByRole('button', { name: 'Unfollow' })).toBeEnabled()
 
-  await amy.getByRole('button', { name: 'Unfollow' }).click()
-  await amy.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await amy.getByRole('button', { name: 'Unfollow' }).press('Enter')
+  await amy.getByRole('dialog').getByRole('button', { name: 'OK' }).press('Enter')
   await expect(amy.getByRole('button', { name: 'Follow', exact: true })).toBeEnabled()
+  await expect(amy.getByRole('button', { name: 'Follow', exact: true })).toBeFocused()
   await expect(elsewhere.getByRole('button', { name: 'Follow', exact: true })).toBeEnabled()
 
   // Nobody hears of it while the connection is lost.
