@@ -96,7 +96,8 @@ async function choose(choices: { id: string, name: string }[], title: string, em
     showAlert({ type: 'error', text: emptyText })
     return
   }
-  const { result } = await askSelect({ title, items: choices.map(({ id, name }) => ({ value: id, text: name })) })
+  const items = choices.map(({ id, name }) => ({ value: id, text: name }))
+  const { result } = await askSelect({ title, items, default: choices[0]!.id })
   return result
 }
 
