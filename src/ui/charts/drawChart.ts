@@ -25,7 +25,6 @@ export interface ChartLook {
   detailed?: boolean
   stacked?: boolean
   bar?: boolean
-  aspectRatio?: number | null
 }
 
 export type TooltipHandler = (context: { chart: Pick<Chart, 'canvas'>, tooltip: TooltipModel<any> }) => void
@@ -50,9 +49,9 @@ const guide: Plugin = {
   },
 }
 
-/** Draws what the server has counted, each list newest first, up to the time `now`. Destroy the chart when done with it. */
+/** Fills the canvas's parent with what the server has counted, each list newest first, up to the time `now`. Destroy the chart when done with it. */
 export function drawChart(canvas: HTMLCanvasElement, series: ChartSeries[], { span, limit }: ChartSpan, now: Date, look: ChartLook, onTooltip: TooltipHandler): Chart {
-  const { detailed = false, stacked = false, bar = false, aspectRatio } = look
+  const { detailed = false, stacked = false, bar = false } = look
   const timeOf = (unitsAgo: number) => (span === 'day'
     ? new Date(now.getFullYear(), now.getMonth(), now.getDate() - unitsAgo)
     : new Date(now.getFullYear(), now.getMonth(), now.getDate(), now.getHours() - unitsAgo)).getTime()
@@ -88,7 +87,7 @@ export function drawChart(canvas: HTMLCanvasElement, series: ChartSeries[], { sp
       }),
     },
     options: {
-      aspectRatio: aspectRatio ?? 2.5,
+      maintainAspectRatio: false,
       layout: { padding: { left: 0, right: 8, top: 0, bottom: 0 } },
       scales: {
         x: {
