@@ -15,6 +15,11 @@ test('what is typed into the cheat sheet shows at once, whatever it is', async (
   await write('\\[x^2\\]')
   await expect(result.locator('.katex-display')).toBeVisible()
 
+  // Laid out as a formula, it would bring the browser down.
+  const deepFormula = `${'\\sqrt{'.repeat(200)}a${'}'.repeat(200)}`
+  await write(`\\(${deepFormula}\\)`)
+  await expect(result).toHaveText(deepFormula)
+
   await write('$[x2 ['.repeat(2000))
   await expect(result).toContainText('$[x2 [$[x2 [')
   await write('')

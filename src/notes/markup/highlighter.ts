@@ -25,8 +25,8 @@ import 'prismjs/components/prism-swift'
 import 'prismjs/components/prism-toml'
 import 'prismjs/components/prism-yaml'
 
-/** Longer code is shown plainly: colouring it would hold up the page. */
-const longestCode = 20_000
+/** Longer code is shown plainly: in some languages the time grows with the square of the length. */
+const longestCode = 5000
 
 /** The languages stand in one record with the highlighter's functions, which are no languages. */
 export function languageOf(name: string | null | undefined): string {
