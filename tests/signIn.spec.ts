@@ -52,11 +52,12 @@ test('a visitor signs in with a password, and a refusal says why and keeps what 
   expect(await page.context().cookies()).toMatchObject([{ name: 'token', sameSite: 'Lax', path: '/' }])
 })
 
-test('two-factor sign-in asks for the code, also when the form was filled in at once', async ({ instance, visit }) => {
+test('two-factor sign-in asks for the code, also when the name could not be looked up before', async ({ instance, visit }) => {
   const oneTimeSeed = 'JBSWY3DPEHPK3PXP'
   instance.addUser({ username: 'amy', password, oneTimeSeed })
   const page = await visit()
   const release = instance.hold('users/show')
+  instance.fail('users/show')
   await openForm(page, 'amy')
   await submit(page)
   release()

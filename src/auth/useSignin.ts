@@ -32,24 +32,37 @@ export function useSignin(onLogin: (reply: Credential) => void) {
   }
 
   let lookup: Promise<void> | undefined
-  watch(username, (name) => {
-    user.value = undefined
+  function lookUp(): void {
+    const name = username.value
     const found = (answer?: UserDetailed) => {
       if (name === username.value)
         user.value = answer
     }
     lookup = apiRequest('users/show', { username: name }).then(found, () => found())
+  }
+  watch(username, () => {
+    user.value = undefined
+    lookUp()
   }, { flush: 'sync' })
 
   async function submit(): Promise<void> {
     isSigning.value = true
     // A form that the browser fills in is sent before we know whether the account needs a second step.
     await lookup
+    if (!user.value) {
+      // Nobody has that name, or the server could not be reached while it was typed.
+      lookUp()
+      await lookup
+    }
     try {
-      if (!isSecondStep.value && user.value?.twoFactorEnabled)
-        await startSecondStep(user.value)
+      const hasKey = user.value?.securityKeys && 'PublicKeyCredential' in window
+      if (!isSecondStep.value && user.value?.twoFactorEnabled && !hasKey)
+        return showSecondStep()
+      const reply = await signIn(isSecondStep.value ? { token: token.value } : {})
+      if ('challenge' in reply)
+        showSecondStep(reply)
       else
-        finish(await signIn(user.value?.twoFactorEnabled ? { token: token.value } : {}) as Credential)
+        finish(reply)
     }
     catch (error) {
       showRefusal(error)
@@ -59,9 +72,8 @@ export function useSignin(onLogin: (reply: Credential) => void) {
     }
   }
 
-  async function startSecondStep({ securityKeys }: UserDetailed): Promise<void> {
-    if (securityKeys && 'PublicKeyCredential' in window)
-      challenge.value = await signIn() as SecurityKeyChallenge
+  function showSecondStep(received?: SecurityKeyChallenge): void {
+    challenge.value = received
     isSecondStep.value = true
     isSigning.value = false
     askKey()
