@@ -108,11 +108,16 @@ test('the client starts whatever stands in place of its theme', async ({ signIn 
     await expect(page.getByRole('combobox', { name: 'Theme to use in Dark Mode' })).toBeVisible()
   }
 
-  const page = await signIn('amy', { path: '/settings/theme' })
-  await expectColor(page, 'bg', 'rgb(245, 245, 245)')
-  await page.evaluate(() => localStorage.setItem('theme', '{'))
+  const moss = { id: 'x', name: 'Moss', base: 'light', props: { bg: '#dfe8d8' } }
+  const page = await signIn('amy', { path: '/settings/theme', stored: { 'orux:lightTheme': moss } })
+  await expectColor(page, 'bg', 'rgb(223, 232, 216)')
+  await page.evaluate(() => {
+    localStorage.setItem('theme', '{')
+    localStorage.setItem(`themes:${JSON.parse(localStorage.getItem('account')!).id}`, '[null]')
+  })
   await page.reload()
-  await expectColor(page, 'bg', 'rgb(245, 245, 245)')
+  await expectColor(page, 'bg', 'rgb(223, 232, 216)')
+  await expect(page.getByRole('combobox', { name: 'Theme to use in Light Mode' })).toBeVisible()
 })
 
 test('an Android phone lends its colours and its photos', async ({ instance, signIn }) => {
