@@ -10,6 +10,8 @@ export function createLightbox(options: PhotoSwipeOptions): PhotoSwipe {
   const close = () => lightbox.close()
   lightbox.on('afterInit', () => {
     lightbox.element!.style.zIndex = String(claimZIndex('middle'))
+    // So the app's hotkeys keep still.
+    lightbox.element!.ariaModal = 'true'
     mainRouter.once('change', close)
   })
   lightbox.on('destroy', () => void mainRouter.off('change', close))
