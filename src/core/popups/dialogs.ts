@@ -231,12 +231,14 @@ export interface MenuOptions {
 }
 
 /** Resolves when the menu has closed; its entries do the work. A ref to a list may change while the menu is open. */
-export function openPopupMenu(items: MenuItem[] | Ref<MenuItem[]>, anchor?: EventTarget | null, options: MenuOptions = {}): Promise<void> {
-  return untilClosed(closed => openPopup(popupMenu, {
-    items,
-    src: elementOf(anchor),
-    ...options,
-  }, { closed }))
+export async function openPopupMenu(items: MenuItem[] | Ref<MenuItem[]>, anchor?: EventTarget | null, options: MenuOptions = {}): Promise<void> {
+  const src = elementOf(anchor)
+  // While the menu's code is still on its way, a second press would open another.
+  if (src)
+    src.style.pointerEvents = 'none'
+  await untilClosed(closed => openPopup(popupMenu, { items, src, ...options }, { closed }))
+  if (src)
+    src.style.pointerEvents = ''
 }
 
 export function openContextMenu(items: MenuItem[] | Ref<MenuItem[]>, event: MouseEvent): Promise<void> {

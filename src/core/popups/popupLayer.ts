@@ -59,6 +59,9 @@ export async function openPopup<S extends Source>(
     dispose()
     // Whoever waits for the popup's end goes on.
     handlers.closed?.()
+    // What comes and goes by itself, such as a tooltip, isn't missed.
+    if (!('showing' in props) && !popups.value.some(({ component }) => component === PopupLoadError))
+      openPopup(PopupLoadError, {}, {}, 'closed')
   }
   popups.value = [...popups.value, {
     id,
@@ -83,8 +86,6 @@ async function loadInTurn(load: Loader) {
   return component
 }
 
-let hasToldOfFailure = false
-
 function loadedComponent(load: Loader, giveUp: () => void): Component {
   return defineAsyncComponent({
     loader: () => loadInTurn(load),
@@ -93,10 +94,6 @@ function loadedComponent(load: Loader, giveUp: () => void): Component {
         return retry()
       console.error('A popup could not be loaded:', error)
       giveUp()
-      // Once is enough: tooltips may fail at every turn.
-      if (!hasToldOfFailure)
-        openPopup(PopupLoadError, {}, {}, 'closed')
-      hasToldOfFailure = true
     },
   })
 }
