@@ -79,16 +79,14 @@ export const materialYouService = {
       return
     const follow = async (enabled: boolean) => {
       this.isEnabled.value = enabled
-      if (enabled) {
-        await this.refresh()
-      }
-      else if (this.materialColors.value) {
-        this.materialColors.value = null
-        applyTheme(chosenTheme())
-      }
+      if (enabled)
+        return this.refresh()
+      this.materialColors.value = null
+      applyTheme(chosenTheme())
     }
     ColdStore.watch('materialYouEnabled', follow)
-    await follow(ColdStore.get('materialYouEnabled'))
+    if (ColdStore.get('materialYouEnabled'))
+      await follow(true)
   },
 
   /** Asks the phone again and shows its colours, which are never stored: the chosen theme stays what it is. */
