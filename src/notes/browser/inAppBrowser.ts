@@ -26,18 +26,22 @@ export class InAppBrowserService {
   private entryBelow: string | undefined
   private onceBack: (() => void) | undefined
   private navHookBelow: Router['navHook'] = null
+  private isWarning = false
 
   getState(): InAppBrowserState {
     return this.state
   }
 
-  /** The dialog draws markup, and the address must stand there as it is. */
+  /** Of a double click, the first half asks. The dialog draws markup, and the address must stand there as it is. */
   async showLinkWarning(url: string): Promise<boolean> {
+    if (this.isWarning)
+      return false
+    this.isWarning = true
     const { canceled } = await askConfirm({
       type: 'warning',
       title: 'External Link Warning',
       text: `You are about to open an external website:\n\n<plain>${url}</plain>\n\nThis link will open in an in-app browser. Do you want to continue?`,
-    })
+    }).finally(() => this.isWarning = false)
     return !canceled
   }
 
