@@ -42,8 +42,10 @@ test('a visitor signs in with a password, and a refusal says why and keeps what 
     await submit(page)
     await expect(page.getByText(says, { exact: true })).toBeVisible()
     await page.getByRole('button', { name: 'Got it!' }).click()
+    await expect(page.getByRole('button', { name: 'Got it!' })).toBeHidden()
     await expect(username(page)).toHaveValue(name)
     await expect(passwordField(page)).toHaveValue(secret)
+    await expect(page.locator('form').getByRole('button', { name: 'Sign In' }), 'the keyboard goes on from there').toBeFocused()
   }
 
   await username(page).fill('amy')

@@ -46,6 +46,8 @@ export function useSignin(onLogin: (reply: Credential) => void) {
   }, { flush: 'sync' })
 
   async function submit(): Promise<void> {
+    if (isSigning.value)
+      return
     isSigning.value = true
     // A form that the browser fills in is sent before we know whether the account needs a second step.
     await lookup
