@@ -39,8 +39,8 @@ const sizeWatchers: Watchers<SizeCallback> = new Watchers(new ResizeObserver((en
 }))
 
 const sightWatchers = watchersOfSight()
-/** a screen's half before it's seen */
-const nearWatchers = watchersOfSight({ rootMargin: '50%' })
+/** half a screen before it's seen, also in windows and columns that scroll by themselves */
+const nearWatchers = watchersOfSight({ rootMargin: '50%', scrollMargin: '50%' })
 
 function watchersOfSight(options?: IntersectionObserverInit): Watchers<SightCallback> {
   const watchers: Watchers<SightCallback> = new Watchers(new IntersectionObserver((entries) => {
