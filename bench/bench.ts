@@ -104,9 +104,15 @@ export async function benchOf(instance: Instance, browser: Browser): Promise<Ben
   }
 }
 
-/** Runs in each page from its start: remembers when the first and the tenth note stood on the screen. */
+/** Runs in each page from its start: remembers when the first note came, and when one and ten stood on the screen. */
 function watchNotes(selector: string) {
   performance.setResourceTimingBufferSize(20_000)
+  new MutationObserver((_, observer) => {
+    if (document.querySelector(selector)) {
+      (globalThis as any).firstInserted = performance.now()
+      observer.disconnect()
+    }
+  }).observe(document, { subtree: true, childList: true })
   const seen = ((globalThis as any).seen = {} as Record<number, number>)
   const look = () => {
     const count = document.querySelectorAll(selector).length

@@ -38,8 +38,8 @@ export const welcomeWall: Measure = async (bench) => {
   }]
 }
 
-/** The welcome page's moving wall, and typing in the sign-in form. */
-export const joining: Measure = async (bench) => {
+/** The welcome page's moving wall. */
+export const movingWall: Measure = async (bench) => {
   const { open } = bench
   const visitor = await openAsVisitor(bench)
   const { page } = visitor
@@ -53,15 +53,28 @@ export const joining: Measure = async (bench) => {
     <div style="position: absolute; width: 140%; height: 300vh; background: pink; animation: climb 60s linear infinite"></div>`)
 
   const moving = await inTurn(2, () => frames(page), () => frames(bare.page))
-  await page.bringToFront()
+  await visitor.close()
+  return [{ what: 'Frames with the welcome wall ÷ a plain moving box', ...moving, unit: '', least: 0.8 }]
+}
+
+/**
+ * From a key to its painted letter. Without blurred backgrounds: no graphics card draws them here, and that would hide
+ * what the form itself costs.
+ */
+export const signInForm: Measure = async ({ open }) => {
+  const visitor = await open('/bare.html')
+  const { page } = visitor
+  await page.evaluate(() => {
+    localStorage.clear()
+    localStorage.setItem('panvex::base', JSON.stringify({ useBlurEffect: false, useBlurEffectForModal: false }))
+  })
+  await page.goto('/@person1')
   await page.getByRole('button', { name: 'Sign In' }).click()
+  const bare = await open('/bare.html', { from: visitor })
   await bare.page.setContent('<input>')
   const letters = await inTurn(3, () => typing(page, 'form input'), () => typing(bare.page, 'input'))
   await visitor.close()
-  return [
-    { what: 'frames with the welcome wall ÷ a plain moving box', ...moving, unit: '', least: 0.8 },
-    { what: 'key to painted letter: sign-in form ÷ bare field', ...letters, unit: 'ms', most: 1.5 },
-  ]
+  return [{ what: 'A letter in the sign-in form ÷ in a bare field', ...letters, unit: 'ms', most: 1.5 }]
 }
 
 async function frames(page: Page): Promise<number> {

@@ -9,7 +9,7 @@ import { findChromium } from '../scripts/chromium.mjs'
 import { benchOf } from './bench'
 import { followers } from './followers'
 import { idlePage } from './idle'
-import { joining, welcomeWall } from './joining'
+import { movingWall, signInForm, welcomeWall } from './joining'
 import { links } from './links'
 import { besideWidgets, liveNotes, liveReactions, memory, paging, scrolling } from './list'
 import { hostileTexts, posting } from './markup'
@@ -26,7 +26,7 @@ import { suggestions } from './suggestions'
 import { themeChange } from './themeChange'
 import { typing } from './typing'
 
-const measures: Record<string, Measure> = { weight, start, manyEmoji, links, rows, paging, liveNotes, liveReactions, memory, scrolling, besideWidgets, posting, hostileTexts, picker, suggestions, typing, joining, welcomeWall, followers, stream, themeChange, photos, queuedNotes, placeholders, idlePage, busyTimeline, wandering, afterPeople }
+const measures: Record<string, Measure> = { weight, start, manyEmoji, links, rows, paging, liveNotes, liveReactions, memory, scrolling, besideWidgets, posting, hostileTexts, picker, suggestions, typing, movingWall, signInForm, welcomeWall, followers, stream, themeChange, photos, queuedNotes, placeholders, idlePage, busyTimeline, wandering, afterPeople }
 
 const chosen = process.argv.slice(2)
 const unknown = chosen.find(name => !Object.hasOwn(measures, name))

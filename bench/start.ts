@@ -4,13 +4,13 @@ import { useEmoji } from './picker'
 
 const runs = 7
 
-/** What the browser fetches before the first note stands on the screen. */
+/** What the browser fetches before the first note stands there; the notes' own pictures follow them. */
 export const weight: Measure = async (bench) => {
   const opened = await bench.open('/')
-  const firstNote = await timeOfNotes(opened, 1)
-  const fetched = await opened.page.evaluate(firstNote => performance.getEntriesByType('resource')
-    .filter(entry => (entry as PerformanceResourceTiming).responseEnd <= firstNote && (entry as PerformanceResourceTiming).transferSize > 0)
-    .map(entry => ({ name: entry.name, bytes: (entry as PerformanceResourceTiming).encodedBodySize })), firstNote)
+  await timeOfNotes(opened, 10)
+  const fetched = await opened.page.evaluate(() => (performance.getEntriesByType('resource') as PerformanceResourceTiming[])
+    .filter(({ startTime, transferSize }) => startTime <= (globalThis as any).firstInserted && transferSize > 0)
+    .map(({ name, encodedBodySize }) => ({ name, bytes: encodedBodySize })))
   await opened.close()
   const kilobytes = (ending: RegExp) =>
     fetched.filter(({ name }) => ending.test(new URL(name).pathname)).reduce((sum, { bytes }) => sum + bytes, 0) / 1000

@@ -15,8 +15,8 @@ export const busyTimeline: Measure = async (bench) => {
       await opened.page.waitForTimeout(20)
     }
   }
-  // The first hundred fill the list to its usual length.
-  await receive(100)
+  // The first ones fill the list to its usual length, and the engine's tables and compiled code to theirs.
+  await receive(500)
   const early = { time: await timeOfLiveNote(bench, opened), heap: await heapOf(opened) }
   await receive(liveNotes)
   const late = { time: await timeOfLiveNote(bench, opened), heap: await heapOf(opened) }
