@@ -4,6 +4,7 @@ test('following settles by what the server tells, in every window', async ({ ins
   instance.addUser({ username: 'bob' })
   const amy = await signIn('amy', { path: '/@bob' })
   const elsewhere = await signIn('amy', { path: '/@bob' })
+  await expect(elsewhere.getByRole('button', { name: 'Follow', exact: true })).toBeVisible()
 
   // The event comes before the answer, which must not undo it.
   const release = instance.hold('following/create')
