@@ -1,6 +1,7 @@
 import type { DriveFile, DriveFolder } from '@/core/api/records/drive'
 import type { UploadEntry } from '@/core/uploads'
 import { reactive } from 'vue'
+import { announce } from '@/core/announce'
 import { errorText } from '@/core/api/errorText'
 import { showAlert } from '@/core/popups/dialogs'
 import { $store } from '@/core/stores/preferences'
@@ -42,8 +43,10 @@ export async function uploadToDrive(
     const folderId = typeof folder === 'string' ? folder : folder?.id
     if (folderId)
       form.append('folderId', folderId)
-    return await sendInTurn(() => sendToDrive(form, (sent, total) =>
+    const uploaded = await sendInTurn(() => sendToDrive(form, (sent, total) =>
       Object.assign(entry, { progressValue: sent, progressMax: total })))
+    announce(i18n.ts._notification.fileUploaded)
+    return uploaded
   }
   catch (error) {
     showUploadFailure(error)

@@ -2344,6 +2344,7 @@ export default {
   shareThoughts: 'Pruff it out!',
   signIn: 'Sign In',
   signUpAndAccept: 'Sign Up & Accept',
+  skipToContent: 'Skip to content',
   sound: 'Sound',
   themes: 'Themes',
   trending: 'Trending',

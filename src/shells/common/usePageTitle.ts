@@ -1,14 +1,17 @@
 import type { ComputedRef } from 'vue'
 import type { PageMetadata } from '@/core/router/pageMetadata'
 import { watch } from 'vue'
+import { announce } from '@/core/announce'
 import { useShownPageMetadata } from '@/core/router/pageMetadata'
 
 /** For a layout: lets the title of the browser's window follow the page. */
 export function usePageTitle(): ComputedRef<PageMetadata | null | undefined> {
   const metadata = useShownPageMetadata()
-  watch(metadata, (page) => {
-    if (page?.title)
-      document.title = `${page.title} | Pruffo`
+  watch(() => metadata.value?.title, (title) => {
+    if (!title)
+      return
+    document.title = `${title} | Pruffo`
+    announce(title)
   })
   return metadata
 }

@@ -1,0 +1,25 @@
+import { expect, test } from './fixture'
+
+test('notes are read, entered and left with the keys, and a page gives back the place on it', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'ben' })
+  for (const text of ['third', 'second', 'first'])
+    instance.addNote({ by: 'ben', text })
+  const page = await signIn('amy', { path: '/@ben' })
+  const card = (text: string) => page.locator('[data-note-id]', { hasText: text })
+  const { keyboard } = page
+
+  await card('first').getByRole('button', { name: 'Reply' }).focus()
+  await keyboard.press('Tab')
+  await expect(card('first').getByRole('button', { name: 'Echo' })).toBeFocused()
+  await keyboard.press('j')
+  await expect(card('second')).toBeFocused()
+  await keyboard.press('Tab')
+  await expect(card('third')).toBeFocused()
+
+  await keyboard.press('Enter')
+  await expect(page).toHaveURL(/\/pruffs\//)
+  await expect(page.getByRole('main')).toBeFocused()
+  await expect(page.getByRole('status').getByText('Pruff', { exact: true })).toBeAttached()
+  await page.goBack()
+  await expect(card('third')).toBeFocused()
+})
