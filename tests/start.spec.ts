@@ -111,11 +111,21 @@ test.describe('a lost connection', () => {
     await expect(page.getByText(lose)).toBeHidden()
   })
 
-  test('reloads the page by default', async ({ instance, signIn }) => {
+  test('reloads the page by default, once a note on its way has arrived', async ({ instance, signIn }) => {
     const page = await signIn('amy', { preferences: { serverDisconnectedBehavior: 'reload' } })
-    await expect.poll(() => instance.frames.length).toBeGreaterThan(0)
-    const reloaded = page.waitForEvent('load')
+    const connections = () => instance.frames.filter(({ type }) => type === 'connect').length
+    await expect.poll(connections).toBeGreaterThan(0)
+    await page.getByRole('button', { name: 'Pruff' }).click()
+    await page.getByRole('dialog').getByRole('textbox').fill('From the train')
+    const release = instance.hold('notes/create')
+    await page.getByRole('dialog').getByRole('button', { name: 'Pruff' }).click()
+
+    const before = connections()
     instance.dropSockets()
+    await expect.poll(connections).toBeGreaterThan(before)
+    await expect(page.getByRole('dialog')).toBeVisible()
+    const reloaded = page.waitForEvent('load')
+    release()
     await reloaded
   })
 })

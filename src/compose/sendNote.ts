@@ -2,6 +2,7 @@ import type { NoteDraftBody } from '@/core/api/endpoints/notes'
 import type { UserLite } from '@/core/api/records/user'
 import { belongsHere, findStoredAccount } from '@/core/account/storedAccounts'
 import { apiRequest } from '@/core/api/request'
+import { finishBeforeReload } from '@/core/client'
 import { deepCopy } from '@/core/deepCopy'
 import { notePostInterruptors } from '@/core/stores/pluginHooks'
 import { i18n } from '@/locales/i18n'
@@ -18,7 +19,9 @@ export async function sendNote(body: NoteDraftBody, account: UserLite | null): P
       throw undefined
     }
   }
-  await apiRequest('notes/create', body, account ? await credentialOf(account) : undefined)
+  const request = apiRequest('notes/create', body, account ? await credentialOf(account) : undefined)
+  finishBeforeReload(request)
+  await request
   return body
 }
 

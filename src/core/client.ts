@@ -11,15 +11,17 @@ export const reloadChannel = new BroadcastChannel('reload')
 
 const unfinished = new Set<Promise<unknown>>()
 
-/** Work that would be lost if the page went before it was done, such as a preference on its way to the server. */
+/** Work that would be lost if the page went before it was done, such as a preference or a photo on its way to the server. */
 export function finishBeforeReload(work: Promise<unknown>): void {
   const settled = work.catch(() => {}).finally(() => unfinished.delete(settled))
   unfinished.add(settled)
 }
 
+export const allFinished = () => Promise.all(unfinished)
+
 /** Reloads the app in this window, at `path` when one is given. */
 export async function reloadApp(path?: string): Promise<void> {
-  await Promise.race([Promise.all(unfinished), new Promise(resolve => setTimeout(resolve, 2000))])
+  await Promise.race([allFinished(), new Promise(resolve => setTimeout(resolve, 2000))])
   if (path)
     location.assign(ownPath(path))
   else

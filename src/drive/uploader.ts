@@ -3,6 +3,7 @@ import type { UploadEntry } from '@/core/uploads'
 import { reactive } from 'vue'
 import { announce } from '@/core/announce'
 import { errorText } from '@/core/api/errorText'
+import { finishBeforeReload } from '@/core/client'
 import { showAlert } from '@/core/popups/dialogs'
 import { $store } from '@/core/stores/preferences'
 import { mimeTypeExtensions, uploadCompressionTable, uploads } from '@/core/uploads'
@@ -20,11 +21,22 @@ const sendInTurn = taskQueue(4)
  * Puts a file into the drive, in the root unless a folder is given.
  * When that fails, people have been told before the promise rejects, and it rejects without a value.
  */
-export async function uploadToDrive(
+export function uploadToDrive(
   file: Blob,
   folder?: DriveFolder | string | null,
   name?: string,
   keepOriginal = $store.state.keepOriginalUploading,
+): Promise<DriveFile> {
+  const upload = prepareAndSend(file, folder, name, keepOriginal)
+  finishBeforeReload(upload)
+  return upload
+}
+
+async function prepareAndSend(
+  file: Blob,
+  folder: DriveFolder | string | null | undefined,
+  name: string | undefined,
+  keepOriginal: boolean,
 ): Promise<DriveFile> {
   const entry: UploadEntry = reactive({
     id: String(Math.random()),
