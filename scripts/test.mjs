@@ -4,7 +4,6 @@ import process from 'node:process'
 import { installPackages } from './install.mjs'
 
 installPackages()
-const { buildClient } = await import('./build.mjs')
 const { ensureChromium } = await import('./chromium.mjs')
 
 // Type check, linter and unit tests don't need each other: side by side they take half the time.
@@ -18,7 +17,6 @@ const failed = []
 
 await Promise.all(checks.map(([name, ...command]) => run(name, command)))
 ensureChromium()
-await buildClient()
 await run('browser tests', ['node_modules/@playwright/test/cli.js', 'test'])
 
 if (failed.length) {

@@ -23,6 +23,17 @@ test('whatever happens to a note shows wherever it is open, also after a lost co
   await expect(bob.getByText('Tea is ready')).toBeHidden()
 })
 
+test('a click beside the controls opens the note, and a click on a warning only what it hides', async ({ instance, signIn }) => {
+  const amy = await signIn('amy')
+  const { id } = instance.addNote({ by: 'amy', cw: 'Spoiler', text: 'It was the gardener' })
+  await amy.goto('/@amy')
+  await amy.getByText('19 characters').click()
+  await expect(amy.getByText('It was the gardener')).toBeVisible()
+  await expect(amy).toHaveURL('/@amy')
+  await amy.getByText('It was the gardener').click()
+  await expect(amy).toHaveURL(`/pruffs/${id}`)
+})
+
 test('the keyboard alone opens a warning, reacts, echoes and comes back to the card', async ({ instance, signIn }) => {
   const amy = await signIn('amy')
   instance.addNote({ by: 'amy', text: 'Older' })

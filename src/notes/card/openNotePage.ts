@@ -6,7 +6,10 @@ const controls = 'a, button, input, textarea, select, label, summary, audio, vid
 
 /** For clicks on a note: one that meant the note itself, not something on it, opens the note's page. */
 export function openNotePage(event: MouseEvent, note: Pick<Note, 'id'>, router: Router): void {
-  const isHandled = event.defaultPrevented || (event.target as Element).closest(controls)
+  // What was clicked may be gone by now, with the control around it: only the event still knows the way up.
+  const path = event.composedPath() as Element[]
+  const isHandled = event.defaultPrevented
+    || path.slice(0, path.indexOf(event.currentTarget as Element)).some(element => element.matches(controls))
   // Selecting a sentence ends with a click, too.
   if (isHandled || getSelection()?.isCollapsed === false)
     return

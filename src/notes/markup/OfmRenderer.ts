@@ -1,13 +1,14 @@
 import type { PropType, VNodeArrayChildren } from 'vue'
 import type { FunctionArguments, OfmNode } from './parser/nodes'
 import type { TextEmoji, UserLite } from '@/core/api/records/user'
-import { computed, defineAsyncComponent, defineComponent, h } from 'vue'
+import { computed, defineAsyncComponent, defineComponent, h, inject } from 'vue'
 import { host } from '@/core/instance/address'
 import { leadsSomewhere } from '@/core/router/leadsSomewhere'
 import { useLinkEvents } from '@/core/router/useLinkEvents'
 import { $store } from '@/core/stores/preferences'
 import { drawEmoji } from '@/ui/emoji/OvEmoji'
 import { functionLook, prefersReducedMotion } from './animatedFunctions'
+import { beginningOf, isTextCutKey } from './beginningOf'
 import OvLink from './OvLink.vue'
 import OvMention from './OvMention.vue'
 import OvUrl from './OvUrl.vue'
@@ -28,7 +29,8 @@ export default defineComponent({
     isNote: Boolean,
   },
   setup(props) {
-    const tree = computed(() => parsedText(props.text))
+    const isCut = inject(isTextCutKey, null)
+    const tree = computed(() => isCut?.value ? beginningOf(parsedText(props.text)) : parsedText(props.text))
     const rel = 'nofollow noopener'
     const { follow, offer } = useLinkEvents()
 
