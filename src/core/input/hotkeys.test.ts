@@ -41,6 +41,7 @@ it('runs only the first entry that matches', () => {
 it.each([
   ['<input>', false],
   ['<textarea></textarea>', false],
+  ['<select></select>', false],
   ['<div contenteditable="false" tabindex="0"></div>', false],
   ['<input type="checkbox">', true],
 ])('with the focus in %s: %s', (html, fires) => {

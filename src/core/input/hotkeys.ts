@@ -72,5 +72,6 @@ function isTyping(): boolean {
   const focused = document.activeElement
   if (focused instanceof HTMLInputElement)
     return !typelessInputs.has(focused.type)
-  return focused instanceof HTMLTextAreaElement || !!focused?.hasAttribute('contenteditable')
+  // In a list of choices letters look for one.
+  return focused instanceof HTMLTextAreaElement || focused instanceof HTMLSelectElement || !!focused?.hasAttribute('contenteditable')
 }
