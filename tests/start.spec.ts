@@ -115,7 +115,7 @@ test.describe('a lost connection', () => {
     const page = await signIn('amy', { preferences: { serverDisconnectedBehavior: 'reload' } })
     const connections = () => instance.frames.filter(({ type }) => type === 'connect').length
     await expect.poll(connections).toBeGreaterThan(0)
-    await page.getByRole('button', { name: 'Pruff' }).click()
+    await page.getByRole('button', { name: 'Pruff', exact: true }).click()
     await page.getByRole('dialog').getByRole('textbox').fill('From the train')
     const release = instance.hold('notes/create')
     await page.getByRole('dialog').getByRole('button', { name: 'Pruff' }).click()
