@@ -1,5 +1,5 @@
-/** Runs tasks in the order they come, only so many at once. */
-export function taskQueue(mostAtOnce: number) {
+/** Runs tasks in the order they come, or the latest first, only so many at once. */
+export function taskQueue(mostAtOnce: number, { latestFirst = false } = {}) {
   const waiting: (() => void)[] = []
   let running = 0
 
@@ -12,7 +12,8 @@ export function taskQueue(mostAtOnce: number) {
       return await task()
     }
     finally {
-      const next = waiting.shift()
+      const next = latestFirst ? waiting.pop() : waiting.shift()
+      // The place passes on: a task that comes at this very moment doesn't slip in between.
       if (next)
         next()
       else

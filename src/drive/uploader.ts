@@ -6,11 +6,11 @@ import { errorText } from '@/core/api/errorText'
 import { finishBeforeReload } from '@/core/client'
 import { showAlert } from '@/core/popups/dialogs'
 import { $store } from '@/core/stores/preferences'
+import { taskQueue } from '@/core/taskQueue'
 import { mimeTypeExtensions, uploadCompressionTable, uploads } from '@/core/uploads'
 import { i18n } from '@/locales/i18n'
 import { sendToDrive } from './sendToDrive'
 import { shrinkPicture } from './shrinkPicture'
-import { taskQueue } from './taskQueue'
 
 // A holiday's photos, all decoded at once, fill the memory of a phone.
 const shrinkInTurn = taskQueue(1)

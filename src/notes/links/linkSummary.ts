@@ -1,14 +1,14 @@
 import type { UrlSummary } from '@/core/api/records/urlSummary'
 import { appLocalStorage } from '@/core/storage'
+import { taskQueue } from '@/core/taskQueue'
 import { urlQuery } from '@/core/text/query'
 
 const summaries = new Map<string, Promise<UrlSummary | null>>()
 
-// Browsers hold few connections to a host. A note full of links to slow pages must leave some for everything else.
-const mostAtOnce = 3
 const longestWait = 20_000
-const waiting: (() => void)[] = []
-let running = 0
+// Browsers hold few connections to a host. A note full of links to slow pages must leave some for everything else.
+// The latest asked for comes first: that's what somebody has just scrolled or pointed to.
+const inTurn = taskQueue(3, { latestFirst: true })
 
 /** Asks once for each page and language, however many notes link to it. Null: there is nothing to show. */
 export function fetchLinkSummary(link: URL): Promise<UrlSummary | null> {
@@ -22,20 +22,6 @@ export function fetchLinkSummary(link: URL): Promise<UrlSummary | null> {
     summary.catch(() => summaries.delete(query))
   }
   return summary.catch(() => null)
-}
-
-/** The latest asked for comes first: that's what somebody has just scrolled or pointed to. */
-async function inTurn<T>(run: () => Promise<T>): Promise<T> {
-  if (running === mostAtOnce)
-    await new Promise<void>(resolve => waiting.push(resolve))
-  running++
-  try {
-    return await run()
-  }
-  finally {
-    running--
-    waiting.pop()?.()
-  }
 }
 
 async function requestSummary(query: string): Promise<UrlSummary | null> {
