@@ -19,6 +19,10 @@ export default defineConfig({
   build: {
     target: 'es2022',
     chunkSizeWarningLimit: 900,
+    modulePreload: {
+      // Whoever loads a further piece has these already.
+      resolveDependencies: (_, files) => files.filter(file => !/\/(?:index|rolldown-runtime)-[^/]+$/.test(file)),
+    },
     rolldownOptions: {
       checks: { pluginTimings: false },
       output: {
