@@ -11,13 +11,14 @@ import { findPerson } from './people'
 import { announceNote } from './timelines'
 
 const mostFiles = 16
+const mostChoices = 10
 
 export function createNote(world: World, author: Person, draft: NoteDraftBody): StoredNote {
   const { db, meta } = world
   const { text: written, cw = null, fileIds = [], poll } = draft
   const text = written ?? null
 
-  if ([...text ?? ''].length > meta.maxNoteTextLength || [...cw ?? ''].length > meta.maxNoteTextLength)
+  if ([text, cw, ...poll?.choices ?? []].some(part => [...part ?? ''].length > meta.maxNoteTextLength))
     fail('NOTE_TOO_LONG')
   if (fileIds.length > mostFiles)
     fail('TOO_MANY_FILES')
@@ -25,6 +26,8 @@ export function createNote(world: World, author: Person, draft: NoteDraftBody): 
     fail('NO_SUCH_FILE')
   if (poll && poll.choices.filter(choice => choice.trim()).length < 2)
     fail('TOO_FEW_CHOICES')
+  if (poll && poll.choices.length > mostChoices)
+    fail('INVALID_PARAM', { param: 'poll' })
 
   const renoted = draft.renoteId ? requireNote(world, draft.renoteId, author) : null
   if (renoted && !canRenote(renoted, author))

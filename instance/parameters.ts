@@ -5,13 +5,22 @@ import { fail } from './errors'
 type Check = (value: unknown) => boolean
 
 const text: Check = value => typeof value === 'string'
+/** for what stands in lists, where one person's long text would be in everybody's way */
+const shortText: Check = value => typeof value === 'string' && value.length <= 1000
 const number: Check = value => Number.isFinite(value)
+/** milliseconds, as a moment or a length: the sum of two is still a date */
+const time: Check = value => typeof value === 'number' && Math.abs(value) < 4e15
 const whole: Check = value => Number.isSafeInteger(value)
 const yesOrNo: Check = value => typeof value === 'boolean'
 const record: Check = value => typeof value === 'object' && value !== null && !Array.isArray(value)
+function recordOf(parts: Record<string, Check>): Check {
+  return value =>
+    record(value) && Object.entries(parts).every(([name, check]) => check((value as Record<string, unknown>)[name]))
+}
 const anything: Check = () => true
 const listOf = (check: Check): Check => value => Array.isArray(value) && value.every(check)
 const oneOf = (options: readonly unknown[]): Check => value => options.includes(value)
+const optional = (check: Check): Check => value => value == null || check(value)
 const either = (...checks: Check[]): Check => value => checks.some(check => check(value))
 
 type NamesIn<T> = T extends unknown ? string extends keyof T ? never : keyof T : never
@@ -29,7 +38,7 @@ const forms: Record<ParameterName, Check> = {
   'autoSensitive': yesOrNo,
   'avatarId': text,
   'bannerId': text,
-  'birthday': text,
+  'birthday': shortText,
   'channelId': text,
   'choice': whole,
   'clientDataJSON': text,
@@ -51,10 +60,10 @@ const forms: Record<ParameterName, Check> = {
   'endpoint': text,
   'excludeNsfw': yesOrNo,
   'excludeTypes': listOf(text),
-  'expiresAt': number,
+  'expiresAt': time,
   'feedbackType': text,
   'ffVisibility': oneOf(ffVisibility),
-  'fields': listOf(record),
+  'fields': listOf(recordOf({ name: shortText, value: shortText })),
   'fileId': text,
   'fileIds': listOf(text),
   'fileType': listOf(text),
@@ -82,10 +91,10 @@ const forms: Record<ParameterName, Check> = {
   'limit': whole,
   'listId': text,
   'localOnly': yesOrNo,
-  'location': text,
+  'location': shortText,
   'marker': text,
   'mutedWords': listOf(either(text, listOf(text))),
-  'name': text,
+  'name': shortText,
   'noCrawle': yesOrNo,
   'noteId': text,
   'notificationIds': listOf(text),
@@ -93,8 +102,7 @@ const forms: Record<ParameterName, Check> = {
   'parentId': text,
   'password': text,
   'platform': text,
-  'poll': value => record(value) && listOf(text)((value as { choices: unknown }).choices)
-    && ['expiresAt', 'expiredAfter'].every(end => either(number, oneOf([null, undefined]))((value as Record<string, unknown>)[end])),
+  'poll': recordOf({ choices: listOf(text), multiple: optional(yesOrNo), expiresAt: optional(time), expiredAfter: optional(time) }),
   'profileCss': text,
   'pruffoFor': text,
   'publickey': text,
@@ -119,7 +127,7 @@ const forms: Record<ParameterName, Check> = {
   'token': text,
   'type': text,
   'unreadOnly': yesOrNo,
-  'untilDate': number,
+  'untilDate': time,
   'untilId': text,
   'uri': text,
   'url': text,
@@ -127,7 +135,7 @@ const forms: Record<ParameterName, Check> = {
   'userIds': listOf(text),
   'username': text,
   'value': anything,
-  'visibility': oneOf([...noteVisibilities, ...ffVisibility]),
+  'visibility': oneOf(noteVisibilities),
   'visibleUserIds': listOf(text),
   'withFiles': yesOrNo,
 }

@@ -1,7 +1,7 @@
 import type { IncomingMessage } from 'node:http'
 import { Buffer } from 'node:buffer'
 import busboy from 'busboy'
-import { refusal } from './errors'
+import { ApiError, fail, refusal } from './errors'
 import { readBody } from './http'
 
 export interface UploadedFile {
@@ -13,22 +13,32 @@ export interface UploadedFile {
 export const mostBytesOfJson = 1_000_000
 const mostBytesOfFile = 100_000_000
 
+/** No client nests its records like this, and what is deeper can't be written down again. */
+const mostLevels = 100
+
 /** The parameters of a request: JSON, or a form where a file comes along. The credential is the field `i`. */
 export async function readParameters(request: IncomingMessage): Promise<Record<string, unknown>> {
-  const isForm = request.headers['content-type']?.startsWith('multipart/form-data')
-  const params = isForm ? await readForm(request) : parseJson(String(await readBody(request, mostBytesOfJson)))
-  const bearer = /^Bearer (\S+)$/.exec(request.headers.authorization ?? '')?.[1]
-  return bearer ? { ...params, i: bearer } : params
+  try {
+    const isForm = request.headers['content-type']?.startsWith('multipart/form-data')
+    const params = isForm ? await readForm(request) : parseJson(String(await readBody(request, mostBytesOfJson)))
+    const bearer = /^Bearer (\S+)$/.exec(request.headers.authorization ?? '')?.[1]
+    return bearer ? { ...params, i: bearer } : params
+  }
+  catch (error) {
+    // Whatever can't be read is the sender's fault: broken JSON, a form without an end, a lost line.
+    throw error instanceof ApiError ? error : refusal('INVALID_PARAM')
+  }
 }
 
 function parseJson(text: string): Record<string, unknown> {
-  try {
-    const body = JSON.parse(text || '{}')
-    if (typeof body === 'object' && body !== null && !Array.isArray(body))
-      return body
-  }
-  catch {}
-  throw refusal('INVALID_PARAM')
+  const body: unknown = JSON.parse(text || '{}')
+  const isRecord = typeof body === 'object' && body !== null && !Array.isArray(body)
+  return isRecord && !isDeeperThan(mostLevels, body) ? body as Record<string, unknown> : fail('INVALID_PARAM')
+}
+
+function isDeeperThan(levels: number, value: unknown): boolean {
+  return typeof value === 'object' && value !== null
+    && (levels === 0 || Object.values(value).some(inner => isDeeperThan(levels - 1, inner)))
 }
 
 function readForm(request: IncomingMessage): Promise<Record<string, string | UploadedFile>> {
@@ -41,10 +51,11 @@ function readForm(request: IncomingMessage): Promise<Record<string, string | Upl
       stream.on('data', chunk => chunks.push(chunk))
       stream.on('limit', () => reject(refusal('TOO_LARGE')))
       stream.on('end', () => fields[name] = { name: filename ?? '', type: mimeType, content: Buffer.concat(chunks) })
+      stream.on('error', reject)
     })
-    parser.on('error', () => reject(refusal('INVALID_PARAM')))
+    parser.on('error', reject)
     parser.on('close', () => resolve(fields))
-    request.on('aborted', () => reject(refusal('INVALID_PARAM')))
+    request.on('aborted', reject)
     request.pipe(parser)
   })
 }

@@ -10,7 +10,9 @@ import { fail } from '../errors'
 import { findPerson, issueCredential } from '../people'
 import { hasSecondFactor, ownAccount } from '../profiles'
 
-const changeable = new Set(['name', 'description', 'location', 'birthday', 'lang', 'isBot', 'isCat', 'showTimelineReplies', 'profileCss', 'fields', 'alwaysMarkNsfw', 'autoSensitive', 'isLocked', 'autoAcceptFollowed', 'publicReactions', 'ffVisibility', 'hideOnlineStatus', 'noCrawle', 'isExplorable', 'mutedWords'])
+/** What people write about themselves, or leave out: null empties it. */
+const texts = ['name', 'description', 'location', 'birthday', 'lang', 'profileCss']
+const changeable = [...texts, 'isBot', 'isCat', 'showTimelineReplies', 'fields', 'alwaysMarkNsfw', 'autoSensitive', 'isLocked', 'autoAcceptFollowed', 'publicReactions', 'ffVisibility', 'hideOnlineStatus', 'noCrawle', 'isExplorable', 'mutedWords']
 
 const mostFailedTries = 20
 const triesForgottenAfter = 5 * 60_000
@@ -36,7 +38,7 @@ export const account: Handlers<AccountEndpoints> = {
     if (bannerId !== undefined)
       Object.assign(me, { bannerId, bannerUrl: pictureOf(bannerId) })
     for (const [name, value] of Object.entries(changes)) {
-      if (changeable.has(name) && value !== undefined)
+      if (changeable.includes(name) && value !== undefined && (value !== null || texts.includes(name)))
         Object.assign(me, { [name]: value })
     }
     const updated = ownAccount(world, me)
