@@ -26,13 +26,8 @@ test('damaged entries and a full storage don\'t keep the client from starting', 
 
 test('an address with a stored account\'s id switches to it, and says so no longer', async ({ instance, signIn }) => {
   const bob = instance.addUser({ username: 'bob' })
-  const page = await signIn('amy')
+  const page = await signIn('amy', { stored: { accounts: [{ id: bob.user.id, token: bob.credential, instanceUrl: instance.url }] } })
   await expect(page.getByRole('heading', { name: 'Timeline' })).toBeVisible()
-  const { user: amy, credential } = instance.signIn('amy')!
-  await page.evaluate(accounts => localStorage.setItem('accounts', JSON.stringify(accounts)), [
-    { id: amy.id, token: credential, instanceUrl: instance.url },
-    { id: bob.user.id, token: bob.credential, instanceUrl: instance.url },
-  ])
   const account = () => page.evaluate(() => JSON.parse(localStorage.getItem('account')!).username)
 
   await page.goto(`/my/notifications?loginId=${bob.user.id}`)
@@ -109,6 +104,20 @@ test.describe('a lost connection', () => {
     instance.dropSockets()
     await page.getByRole('status').getByRole('button', { name: 'Ignore' }).click()
     await expect(page.getByText(lose)).toBeHidden()
+  })
+
+  test('hides nothing that happened meanwhile', async ({ instance, signIn }) => {
+    instance.addUser({ username: 'bob' })
+    const page = await signIn('amy', { path: '/settings/privacy' })
+    const keepsWarnings = page.getByRole('switch', { name: 'Keep content warnings' })
+    await expect(keepsWarnings).toBeChecked()
+    await expect.poll(() => instance.frames.some(({ type, body }) => type === 'connect' && body.channel === 'main')).toBe(true)
+
+    instance.dropSockets()
+    instance.addNote({ by: 'bob', text: 'Where are you, @amy?' })
+    await instance.act('amy', 'i/registry/set', { scope: ['client', 'base'], key: 'keepCw', value: false })
+    await expect(keepsWarnings).not.toBeChecked()
+    await expect.poll(() => page.evaluate(() => JSON.parse(localStorage.getItem('account')!).hasUnreadNotification)).toBe(true)
   })
 
   test('reloads the page by default, once a note on its way has arrived', async ({ instance, signIn }) => {

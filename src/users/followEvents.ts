@@ -43,7 +43,7 @@ function tell(user: UserDetailed) {
   listeners.get(user.id)?.forEach(listener => listener(user))
 }
 
-appStream.on('_disconnected_', () => appStream.once('_connected_', catchUp))
+appStream.on('_reconnected_', catchUp)
 
 /** What happened while the connection was lost is asked for all at once. */
 async function catchUp() {

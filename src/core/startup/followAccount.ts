@@ -3,6 +3,7 @@ import type { SoundEvent } from '@/ui/sounds/player'
 import { i18n } from '@/locales/i18n'
 import { $i, updateAccount } from '../account/account'
 import { signout } from '../account/signIn'
+import { apiRequest } from '../api/request'
 import { isNativePlatform } from '../platform/platform'
 import { showAlert, showToast } from '../popups/dialogs'
 import { appLocalStorage, writeText } from '../storage'
@@ -46,12 +47,18 @@ export function followAccount(): void {
   main.on('readAllChannels', mark('hasUnreadChannel', false))
   main.on('readAllAnnouncements', mark('hasUnreadAnnouncement', false))
   main.on('myTokenRegenerated', () => signout())
+  appStream.on('_reconnected_', catchUp)
 
   if (isNativePlatform) {
     import('../push/pushNotifications')
       .then(push => push.registerPushNotifications())
       .catch(error => console.error('Error registering push notifications:', error))
   }
+}
+
+/** What happened while the connection was lost isn't told again. */
+function catchUp(): void {
+  apiRequest('i').then(updateAccount).catch(error => console.warn('The account\'s present state is unknown:', error))
 }
 
 function play(sound: SoundEvent): void {

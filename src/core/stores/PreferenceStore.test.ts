@@ -40,6 +40,7 @@ beforeEach(() => {
   vi.useFakeTimers()
   localStorage.clear()
   channel.removeAllListeners()
+  stream.removeAllListeners()
   mocks.account = { id: 'amy' }
   requests = []
   mocks.apiRequest.mockImplementation((endpoint, params) => new Promise((resolve, reject) => requests.push({
@@ -92,6 +93,16 @@ describe('with the account\'s registry', () => {
     expect(kept('panvex::base::cache::amy')).toEqual({ memo: 'new' })
   })
 
+  it('asks again after a lost connection, and keeps what could not be saved', async () => {
+    const store = new PreferenceStore('base', definitions)
+    store.set('memo', 'written on the train')
+    await settle()
+    await requests[0].fail()
+    stream.emit('_reconnected_')
+    await requests[1].answer({ memo: 'old', tags: ['from elsewhere'] })
+    expect(store.state).toMatchObject({ memo: 'written on the train', tags: ['from elsewhere'] })
+  })
+
   it('follows other devices, in its own scope only', () => {
     const store = new PreferenceStore('base', definitions)
     tellAll('memo', 'deck', ['client', 'deck'])
@@ -118,7 +129,7 @@ describe('with the account\'s registry', () => {
 
   it.each([
     ['the write fails', () => requests[0].fail()],
-    ['the connection is lost', () => stream.emit('_disconnected_')],
+    ['the connection was lost', () => stream.emit('_reconnected_')],
     ['ten seconds pass after the answer', () => requests[0].answer().then(() => vi.advanceTimersByTimeAsync(10_000))],
   ])('stops waiting for its own change when %s', async (_, end) => {
     const store = new PreferenceStore('base', definitions)

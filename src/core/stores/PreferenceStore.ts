@@ -4,7 +4,7 @@ import { $i } from '../account/account'
 import { apiRequest } from '../api/request'
 import { finishBeforeReload } from '../client'
 import { readStored, writeStored } from '../storage'
-import { mainChannelConnection } from '../stream/appStream'
+import { appStream, mainChannelConnection } from '../stream/appStream'
 import { RegistryWrites } from './RegistryWrites'
 
 /** Where a preference lives: on this device for everybody, on it for one account, or with the account on the server. */
@@ -28,8 +28,8 @@ export class PreferenceStore<D extends Definitions> {
 
   private readonly scope: [string, string]
   private readonly writes: RegistryWrites
-  /** What has changed while the registry's first answer is on its way, which doesn't know of it. */
-  private changedMeanwhile: Set<string> | null = new Set()
+  /** What has changed while an answer of the registry is on its way, which doesn't know of it. */
+  private changedMeanwhile: Set<string> | null = null
 
   constructor(key: string, definitions: D) {
     this.key = key
@@ -51,6 +51,8 @@ export class PreferenceStore<D extends Definitions> {
     if (!$i)
       return
     setTimeout(() => this.fetchFromRegistry(), 1)
+    // Nobody repeats what other devices changed while the connection was lost.
+    appStream.on('_reconnected_', () => this.fetchFromRegistry())
     mainChannelConnection?.on('registryUpdated', ({ scope, key: name, value }) => {
       if (scope.length === 2 && scope[0] === 'client' && scope[1] === key && Object.hasOwn(definitions, name))
         this.receive(name, value)
@@ -95,8 +97,11 @@ export class PreferenceStore<D extends Definitions> {
   }
 
   private async fetchFromRegistry(): Promise<void> {
+    const changed = this.changedMeanwhile = new Set(this.writes.unsaved)
     const registry = await apiRequest('i/registry/get-all', { scope: this.scope }).catch(() => null)
-    const changed = this.changedMeanwhile!
+    // A later request knows more.
+    if (this.changedMeanwhile !== changed)
+      return
     this.changedMeanwhile = null
     if (!registry)
       return

@@ -16,25 +16,33 @@ interface PendingWrite {
  * its echo, other devices' values are older than ours: who ignores them ends with the same value as everybody.
  */
 export class RegistryWrites {
+  /** Names whose latest value the server hasn't taken, or not yet. */
+  readonly unsaved = new Set<string>()
   private readonly scope: string[]
   private readonly pending = new Map<string, PendingWrite[]>()
   private readonly queues = new Map<string, Promise<void>>()
 
   constructor(scope: string[]) {
     this.scope = scope
-    appStream.on('_disconnected_', () => this.pending.clear())
+    // Echoes are lost with the connection.
+    appStream.on('_reconnected_', () => this.pending.clear())
   }
 
   /** Settles, without an error, when the server has answered. */
   send(name: string, value: unknown): Promise<void> {
     const write = { text: canonicalJson(value) }
     this.pending.set(name, [...this.pending.get(name) ?? [], write])
+    this.unsaved.add(name)
     const sent = (this.queues.get(name) ?? Promise.resolve())
       .then(() => apiRequest('i/registry/set', { scope: this.scope, key: name, value }, undefined, {
         // What is set just before the page is left arrives too. Browsers let only 64 KB outlive it.
         keepalive: write.text.length < 20_000,
       }))
-      .then(() => void setTimeout(() => this.forget(name, write), echoTimeout), () => this.forget(name, write))
+      .then(() => {
+        if (this.queues.get(name) === sent)
+          this.unsaved.delete(name)
+        setTimeout(() => this.forget(name, write), echoTimeout)
+      }, () => this.forget(name, write))
     this.queues.set(name, sent)
     return sent
   }

@@ -9,9 +9,9 @@ export type Bodies<Events> = { [E in keyof Events]: [body: Events[E]] }
 
 /**
  * One socket that carries many channels. It emits `_connected_` at every opening, `_disconnected_` when an open
- * socket is lost, and the frames that belong to no channel.
+ * socket is lost, `_reconnected_` when its channels are open again, and the frames that belong to no channel.
  */
-export class Stream extends EventEmitter<Bodies<StreamEvents> & { _connected_: [], _disconnected_: [] }> {
+export class Stream extends EventEmitter<Bodies<StreamEvents> & Record<'_connected_' | '_disconnected_' | '_reconnected_', []>> {
   state: 'initializing' | 'connected' | 'reconnecting' = 'initializing'
   /** The socket, for those who read raw frames. */
   readonly stream: ReconnectingSocket
@@ -59,8 +59,10 @@ export class Stream extends EventEmitter<Bodies<StreamEvents> & { _connected_: [
     const isReconnected = this.state === 'reconnecting'
     this.state = 'connected'
     this.emit('_connected_')
-    if (isReconnected)
-      this.subscriptions.forEach(subscription => subscription.connect())
+    if (!isReconnected)
+      return
+    this.subscriptions.forEach(subscription => subscription.connect())
+    this.emit('_reconnected_')
   }
 
   private onClose(): void {
