@@ -48,7 +48,7 @@ it('stands still when the reader or the device wants it so, except for what keep
   expect(draw('$[spin a]').html()).not.toContain('animation')
   expect(draw('$[tada a]').html()).toContain('tada 1s')
   $store.set('animatedOfm', false)
-  expect(draw('$[tada a]').html()).toContain('font-size: 150%')
+  expect(draw('$[tada a]').html()).toContain('ofm-tada')
   expect(draw('$[tada a]').html()).not.toContain('animation')
   expect(draw('$[sparkle a]').text()).toBe('a')
 })

@@ -31,9 +31,9 @@ function validSpeed(speed: string | true | undefined): string | undefined {
 const fonts = ['serif', 'monospace', 'cursive', 'fantasy', 'emoji', 'math']
 
 const functions = new Map<string, (args: FunctionArguments, motion: Motion) => FunctionLook | undefined>([
-  ['tada', ({ speed }, { animated }) => inlineBlock({
-    fontSize: '150%',
-    animation: animated ? `tada ${validSpeed(speed) ?? '1s'} linear infinite both` : undefined,
+  ['tada', ({ speed }, { animated }) => ({
+    class: 'ofm-tada',
+    ...inlineBlock({ animation: animated ? `tada ${validSpeed(speed) ?? '1s'} linear infinite both` : undefined }),
   })],
   ['jelly', animation('ofm-rubberBand', '1s', 'linear infinite both')],
   ['twitch', animation('ofm-twitch', '0.5s', 'ease infinite')],
