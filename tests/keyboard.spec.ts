@@ -23,3 +23,13 @@ test('notes are read, entered and left with the keys, and a page gives back the 
   await page.goBack()
   await expect(card('third')).toBeFocused()
 })
+
+test('what takes the place of a pressed button gets its focus', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'ben' })
+  instance.addNote({ by: 'ben', text: 'hello' })
+  const page = await signIn('amy', { path: '/@ben' })
+  await page.getByRole('button', { name: 'Like' }).press('Enter')
+  await expect(page.getByRole('button', { name: 'Take back reaction' })).toBeFocused()
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('button', { name: 'Like' })).toBeFocused()
+})

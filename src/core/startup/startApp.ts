@@ -4,6 +4,7 @@ import { followChosenTheme } from '@/themes/chosenTheme'
 import { $i } from '../account/account'
 import { refreshAccount } from '../account/signIn'
 import { clientVersion, reloadChannel } from '../client'
+import { keepFocus } from '../input/keepFocus'
 import { exitApp, onAppUrlOpen, onBackButton } from '../platform/app'
 import { getDeviceLanguage } from '../platform/device'
 import { isNativePlatform } from '../platform/platform'
@@ -57,7 +58,7 @@ export async function startApp(): Promise<void> {
   announceUpdate(lastVersion)
   onAppUrlOpen(openLinkOfPhone)
   onBackButton(canGoBack => canGoBack ? history.back() : void exitApp())
-  for (const step of [followBlurPreferences, followLostConnections, followAccount, bindHotkeys, preloadPopups])
+  for (const step of [followBlurPreferences, followLostConnections, followAccount, bindHotkeys, keepFocus, preloadPopups])
     attempt(step)
   if (isNativePlatform)
     import('../input/keyboardHandler').then(({ keyboardHandler }) => console.info('Keyboard handler initialized:', keyboardHandler.getKeyboardState()))
