@@ -1,22 +1,23 @@
-import type { Theme } from './theme'
+import type { ThemeDraft } from './theme'
 import { globalEvents } from '@/core/events'
 import { writeStored, writeText } from '@/core/storage'
 import { $store } from '@/core/stores/preferences'
 import { darkBaseTheme, lightBaseTheme } from './baseThemes'
 import { compileTheme } from './compileTheme'
+import { isThemeDraft } from './validateTheme'
 
 const fadeTime = 1000
 let fadeTimer: ReturnType<typeof setTimeout> | undefined
 
 /** Colours the whole client. `persist` off shows the theme for now only: the next start doesn't know of it. */
-export function applyTheme(theme: Theme, persist = true) {
+export function applyTheme(theme: ThemeDraft, persist = true) {
   const root = document.documentElement
   clearTimeout(fadeTimer)
   root.classList.add('_themeChanging_')
   fadeTimer = setTimeout(() => root.classList.remove('_themeChanging_'), fadeTime)
 
   // A theme comes out of storage before anything is on screen: a broken one must not keep the client from starting.
-  const { base, props } = isTheme(theme) ? theme : $store.state.darkMode ? darkBaseTheme : lightBaseTheme
+  const { base, props } = isThemeDraft(theme) ? theme : $store.state.darkMode ? darkBaseTheme : lightBaseTheme
   const baseTheme = base === 'dark' ? darkBaseTheme : lightBaseTheme
   const compiled = compileTheme({ props: { ...baseTheme.props, ...props } })
 
@@ -30,8 +31,4 @@ export function applyTheme(theme: Theme, persist = true) {
     writeText('colorSchema', base)
   }
   globalEvents.emit('themeChanged')
-}
-
-function isTheme(theme: Partial<Theme> | null | undefined) {
-  return (theme?.base === 'light' || theme?.base === 'dark') && typeof theme.props === 'object' && theme.props !== null
 }

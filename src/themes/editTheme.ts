@@ -1,9 +1,6 @@
-import type { Theme } from './theme'
+import type { Theme, ThemeDraft } from './theme'
 import { darkBaseTheme, lightBaseTheme } from './baseThemes'
 import { compileTheme } from './compileTheme'
-
-/** A theme in the making: it gets its names when it's saved. */
-export type ThemeDraft = Pick<Theme, 'base' | 'props'> & Partial<Theme>
 
 interface Background {
   kind: Theme['base']

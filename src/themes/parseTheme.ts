@@ -1,12 +1,22 @@
-import type { Theme } from './theme'
+import type { Theme, ThemeDraft } from './theme'
 import JSON5 from 'json5'
-import { validateTheme } from './validateTheme'
+import { isThemeDraft, validateTheme } from './validateTheme'
 
 /** Reads a theme that somebody wrote as text; nothing when it is none. */
 export function parseTheme(text: string): Theme | undefined {
+  const record = parseRecord(text)
+  return validateTheme(record) ? record : undefined
+}
+
+/** The same for one that has no names yet. */
+export function parseThemeDraft(text: string): ThemeDraft | undefined {
+  const record = parseRecord(text)
+  return isThemeDraft(record) ? record : undefined
+}
+
+function parseRecord(text: string): unknown {
   try {
-    const record = JSON5.parse(text)
-    return validateTheme(record) ? record : undefined
+    return JSON5.parse(text)
   }
   catch {}
 }

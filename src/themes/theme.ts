@@ -11,5 +11,8 @@ export interface Theme {
   props: Record<string, string>
 }
 
+/** A theme in the making: it gets its names when it's saved. */
+export type ThemeDraft = Pick<Theme, 'base' | 'props'> & Partial<Theme>
+
 /** CSS texts by property name, ready to become the style variables `--<name>`. */
 export type CompiledTheme = Record<string, string>

@@ -1,12 +1,14 @@
-import type { Theme } from './theme'
+import type { Theme, ThemeDraft } from './theme'
 
-/** Whether a record read from text may be installed. Property values aren't checked: compiling takes any. */
-export function validateTheme(record: unknown): record is Theme {
+/** Whether a record can be shown. Property values aren't checked: compiling takes any. */
+export function isThemeDraft(record: unknown): record is ThemeDraft {
   if (typeof record !== 'object' || record === null)
     return false
-  const { id, name, base, props } = record as Record<string, unknown>
-  return typeof id === 'string'
-    && typeof name === 'string'
-    && (base === 'light' || base === 'dark')
-    && typeof props === 'object' && props !== null
+  const { base, props } = record as Record<string, unknown>
+  return (base === 'light' || base === 'dark') && typeof props === 'object' && props !== null
+}
+
+/** Whether a record read from text may be installed. */
+export function validateTheme(record: unknown): record is Theme {
+  return isThemeDraft(record) && typeof record.id === 'string' && typeof record.name === 'string'
 }
