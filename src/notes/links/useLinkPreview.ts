@@ -1,11 +1,9 @@
-import type { Ref } from 'vue'
 import { openPopup } from '@/core/popups/popupLayer'
 import { useTooltip } from '@/ui/overlays/useTooltip'
 
 /** Shows what a link leads to while the pointer rests on it. */
 export function useLinkPreview(link: Parameters<typeof useTooltip>[0], url: () => string): void {
-  useTooltip(link, (showing: Ref<boolean>) => {
-    const source = link.value && '$el' in link.value ? link.value.$el : link.value
+  useTooltip(link, (showing, source) => {
     openPopup(() => import('./OvUrlPreviewPopup.vue'), { showing, url: url(), source }, {}, 'closed')
   })
 }

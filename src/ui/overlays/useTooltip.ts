@@ -8,7 +8,7 @@ type MaybeElement = HTMLElement | ComponentPublicInstance | null | undefined
  * Calls back once the pointer has rested on an element (or a finger on it) for the delay.
  * The callback opens what it likes with the given flag as its `showing`; it turns false when the popup has to go.
  */
-export function useTooltip(target: Readonly<Ref<MaybeElement>>, show: (showing: Ref<boolean>) => void, delay = 300): void {
+export function useTooltip(target: Readonly<Ref<MaybeElement>>, show: (showing: Ref<boolean>, element: HTMLElement) => void, delay = 300): void {
   let showing: Ref<boolean> | undefined
   let timer: number | undefined
 
@@ -31,7 +31,7 @@ export function useTooltip(target: Readonly<Ref<MaybeElement>>, show: (showing: 
       timer = window.setTimeout(() => {
         hide()
         if (element.isConnected)
-          show(showing = ref(true))
+          show(showing = ref(true), element)
       }, delay)
     }
     const stop = watchPointer(element, { enter, leave, click: hide })
