@@ -6,7 +6,7 @@ import { emojiOfReaction, storedReaction } from './emojis'
 import { fail } from './errors'
 import { newId } from './ids'
 import { canSee, isPureRenote, noteFor, requireNote } from './noteView'
-import { notify } from './notifications'
+import { notify, withdrawNotifications } from './notifications'
 import { findPerson } from './people'
 import { announceNote } from './timelines'
 
@@ -142,7 +142,7 @@ export function deleteNote(world: World, note: StoredNote) {
   if (renoted)
     renoted.renoteCount--
   db.people.find(person => person.id === note.userId)!.pinnedNoteIds = db.people.get(note.userId)!.pinnedNoteIds.filter(id => id !== note.id)
-  db.notifications.deleteWhere(({ noteId }) => noteId === note.id)
+  withdrawNotifications(world, ({ noteId }) => noteId === note.id)
   markNotesRead(world, unread => unread.noteId === note.id)
   stream.updateNote(note.id, { type: 'deleted' })
   db.notes.filter(other => other.renoteId === note.id && !other.deletedAt && isPureRenote(other))

@@ -42,6 +42,17 @@ export function markNotificationsRead({ db, stream }: World, me: Person, isMeant
     stream.tell(me.id, 'main', 'readAllNotifications', undefined)
 }
 
+/** What they were about is gone; nobody is left with a mark for news that they can't find. */
+export function withdrawNotifications({ db, stream }: World, isMeant: (notification: StoredNotification) => boolean) {
+  const withdrawn = db.notifications.filter(isMeant)
+  db.notifications.deleteWhere(isMeant)
+  for (const notifieeId of new Set(withdrawn.filter(({ isRead }) => !isRead).map(({ notifieeId }) => notifieeId))) {
+    const person = db.people.get(notifieeId)
+    if (person && !hasUnreadNotification(db, person))
+      stream.tell(notifieeId, 'main', 'readAllNotifications', undefined)
+  }
+}
+
 export function hasUnreadNotification(db: Database, { id, mutingNotificationTypes }: Person): boolean {
   return db.notifications.find(({ notifieeId, isRead, type }) =>
     notifieeId === id && !isRead && !(mutingNotificationTypes as string[]).includes(type)) !== undefined

@@ -1,3 +1,4 @@
+import type { Instance } from '../instance'
 import { expect, test } from './fixture'
 
 const picked = (name: string) => ({ name, exact: true })
@@ -32,6 +33,54 @@ test('a click beside the controls opens the note, and a click on a warning only 
   await expect(amy).toHaveURL('/@amy')
   await amy.getByText('It was the gardener').click()
   await expect(amy).toHaveURL(`/pruffs/${id}`)
+})
+
+/** Changes of a note are told to the windows that have asked for them. */
+async function untilWatched(instance: Instance, ...ids: string[]) {
+  await expect.poll(() => ids.filter(id => !instance.frames.some(({ type, body }) => type === 's' && body.id === id))).toEqual([])
+}
+
+test('echoes, answers and deletions show in every open list and thread', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  const amy = await signIn('amy')
+  const thread = await signIn('amy')
+  const { id } = instance.addNote({ by: 'bob', text: 'Tea is ready' })
+  await thread.goto(`/pruffs/${id}`)
+  const card = amy.locator(`[data-note-id="${id}"]`)
+  await expect(card).toHaveCount(1)
+
+  const echo = instance.addNote({ by: 'amy', renoteId: id })
+  await expect(card.getByRole('button', picked('Echo'))).toHaveText(['1', '1'])
+  await untilWatched(instance, echo.id)
+  await instance.act('amy', 'notes/unrenote', { noteId: id })
+  await expect(card.filter({ visible: true }).getByRole('button', picked('Echo'))).toHaveText([''])
+
+  const answer = instance.addNote({ by: 'bob', text: 'And cake', replyId: id })
+  const own = instance.addNote({ by: 'amy', text: 'Coming', replyId: id })
+  await expect(thread.getByText('Coming')).toBeVisible()
+  instance.dropSockets()
+  await instance.act('bob', 'notes/delete', { noteId: id })
+  await expect(amy.getByText('Tea is ready').filter({ visible: true })).toHaveCount(0)
+  await expect(amy.locator(`[data-note-id="${own.id}"]`)).toContainText('(deleted)')
+  await expect(amy.locator(`[data-note-id="${answer.id}"]`)).toContainText('(deleted)')
+})
+
+test('a note that waits for its reader to come back is found as it is by then', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  for (let number = 1; number <= 10; number++)
+    instance.addNote({ by: 'bob', text: `Note ${number}.` })
+  const amy = await signIn('amy')
+  await amy.getByText('Note 1.', { exact: true }).scrollIntoViewIfNeeded()
+
+  const kept = instance.addNote({ by: 'bob', text: 'Kept.' })
+  const regretted = instance.addNote({ by: 'bob', text: 'Regretted.' })
+  await expect(amy.getByText('New pruffs')).toBeVisible()
+  await untilWatched(instance, kept.id, regretted.id)
+  await instance.act('bob', 'notes/delete', { noteId: regretted.id })
+  await instance.act('amy', 'notes/reactions/create', { noteId: kept.id, reaction: '⭐' })
+
+  await amy.evaluate(() => scrollTo(0, 0))
+  await expect(amy.locator('article').first()).toHaveText(/Kept\..*1/)
 })
 
 test('the keyboard alone opens a warning, reacts, echoes and comes back to the card', async ({ instance, signIn }) => {

@@ -36,6 +36,16 @@ export function applyNoteUpdate(note: Note, update: NoteUpdate, myId: string | u
   }
 }
 
+/** The note with all that can change while it's read as a newer record has it. */
+export function withLiveState(note: Note, { reactions, myReaction, emojis, poll, repliesCount, renoteCount }: Note): Note {
+  return { ...note, reactions, myReaction, emojis, poll, repliesCount, renoteCount }
+}
+
+/** What others see of a note that was deleted while they quote or answer it. */
+export function withoutContent(note: Note): Note {
+  return { ...note, deletedAt: new Date().toISOString(), text: null, cw: null, fileIds: [], files: [], poll: null }
+}
+
 function countOf({ reactions }: Note, reaction: string): number {
   return Object.hasOwn(reactions, reaction) ? reactions[reaction]! : 0
 }

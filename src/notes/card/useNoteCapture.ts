@@ -1,37 +1,49 @@
 import type { Ref } from 'vue'
 import type { Note } from '@/core/api/records/note'
-import { onUnmounted } from 'vue'
+import { onScopeDispose } from 'vue'
 import { $i } from '@/core/account/account'
+import { apiRequest, isAPIError } from '@/core/api/request'
+import { whenNear } from '@/core/input/elementObservers'
 import { appStream } from '@/core/stream/appStream'
-import { applyNoteUpdate } from './noteUpdates'
+import { applyNoteUpdate, withLiveState } from './noteUpdates'
 
 interface LiveView {
   rootEl: Readonly<Ref<HTMLElement | null | undefined>>
   /** the shown note: it is replaced when the server tells of a change */
   note: Ref<Note>
   isDeletedRef: Ref<boolean>
+  /** set while it waits to be looked at, to hear what it has missed */
+  stopWaiting?: () => void
+}
+
+interface WatchedNote {
+  views: Set<LiveView>
+  /** How many changes were heard of: an answer of the server that was under way meanwhile is older. */
+  events: number
 }
 
 // Hundreds of notes may be on a page: one listener looks up whom an event concerns.
-const viewsByNote = new Map<string, Set<LiveView>>()
+const watchedNotes = new Map<string, WatchedNote>()
 
 /** Keeps the note of a view as it is on the server, for as long as the view lives. */
 export function useNoteCapture(view: LiveView): void {
   if (!$i)
     return
   const { id } = view.note.value
-  if (!viewsByNote.size)
+  if (!watchedNotes.size)
     listen()
-  const views = viewsByNote.get(id) ?? new Set()
-  viewsByNote.set(id, views.add(view))
+  const watched = watchedNotes.get(id) ?? { views: new Set(), events: 0 }
+  watchedNotes.set(id, watched)
+  watched.views.add(view)
   sendSoon('s', id)
 
-  onUnmounted(() => {
+  onScopeDispose(() => {
     sendSoon('un', id)
-    views.delete(view)
-    if (!views.size)
-      viewsByNote.delete(id)
-    if (!viewsByNote.size)
+    view.stopWaiting?.()
+    watched.views.delete(view)
+    if (!watched.views.size)
+      watchedNotes.delete(id)
+    if (!watchedNotes.size)
       stopListening()
   })
 }
@@ -47,19 +59,70 @@ function sendSoon(type: 's' | 'un', id: string): void {
 
 // The server forgets its subscriptions with each lost connection.
 function subscribeAgain(): void {
-  viewsByNote.forEach((views, id) => views.forEach(({ rootEl }) => {
+  watchedNotes.forEach(({ views }, id) => views.forEach(({ rootEl }) => {
     appStream.send(document.contains(rootEl.value ?? null) ? 'sr' : 's', { id })
   }))
 }
 
 function onNoteUpdated(update: Parameters<typeof applyNoteUpdate>[1]): void {
-  viewsByNote.get(update.id)?.forEach(({ note, isDeletedRef }) => {
-    if (update.type === 'deleted')
-      isDeletedRef.value = true
-    else
-      note.value = applyNoteUpdate(note.value, update, $i?.id)
-  })
+  const watched = watchedNotes.get(update.id)
+  if (!watched)
+    return
+  watched.events++
+  if (update.type === 'deleted')
+    return takeAway(watched)
+  replaceNote(update.id, note => applyNoteUpdate(note, update, $i?.id))
 }
+
+function takeAway({ views }: WatchedNote): void {
+  const [{ note }] = views
+  const { replyId, renoteId } = note.value
+  views.forEach(({ isDeletedRef }) => isDeletedRef.value = true)
+  // What it answered or echoed has one fewer now.
+  for (const id of [replyId, renoteId])
+    id && void bringUpToDate(id)
+}
+
+/** No event tells how often a note was answered or echoed: the new note itself brings it along. */
+export function takeCountsFrom({ reply, renote }: Note): void {
+  for (const newer of [reply, renote])
+    newer && replaceNote(newer.id, note => ({ ...note, repliesCount: newer.repliesCount, renoteCount: newer.renoteCount }))
+}
+
+function replaceNote(id: string, replace: (note: Note) => Note): void {
+  watchedNotes.get(id)?.views.forEach(({ note }) => note.value = replace(note.value))
+}
+
+async function bringUpToDate(noteId: string): Promise<void> {
+  const watched = watchedNotes.get(noteId)
+  if (!watched)
+    return
+  const before = watched.events
+  try {
+    const newer = await apiRequest('notes/show', { noteId })
+    if (watched.events === before)
+      replaceNote(noteId, note => withLiveState(note, newer))
+    else
+      await bringUpToDate(noteId)
+  }
+  catch (error) {
+    if (isAPIError(error) && error.code === 'NO_SUCH_NOTE')
+      watched.views.forEach(({ isDeletedRef }) => isDeletedRef.value = true)
+  }
+}
+
+// What happened while the connection was lost is asked for as somebody comes to the note.
+appStream.on('_reconnected_', () => {
+  const missed = new Set(watchedNotes.keys())
+  watchedNotes.forEach(({ views }, id) => views.forEach((view) => {
+    const ask = () => void (missed.delete(id) && bringUpToDate(id))
+    view.stopWaiting?.()
+    if (view.rootEl.value)
+      view.stopWaiting = whenNear(view.rootEl.value, ask)
+    else
+      ask()
+  }))
+})
 
 function listen(): void {
   appStream.on('noteUpdated', onNoteUpdated)

@@ -1,8 +1,13 @@
 import type { ShallowRef } from 'vue'
 import type { NoteView } from './useNoteView'
 import type { Note } from '@/core/api/records/note'
-import { computed, shallowRef } from 'vue'
+import { computed, onScopeDispose, shallowRef } from 'vue'
+import { $i } from '@/core/account/account'
 import { apiRequest } from '@/core/api/request'
+import { uniqueBy } from '@/core/lists'
+import { appStream } from '@/core/stream/appStream'
+import { isPureRenote } from './noteRecord'
+import { takeCountsFrom } from './useNoteCapture'
 
 interface NoteThread {
   /** what the note's reply target answers, oldest first */
@@ -22,7 +27,10 @@ export function useNoteThread({ note, shown }: NoteView): NoteThread {
     replyId === shown.value.id || renoteId === shown.value.id))
 
   async function loadReplies() {
-    replies.value = await apiRequest('notes/children', { noteId: shown.value.id, limit: 30, depth: 6 })
+    const before = replies.value
+    const answer = await apiRequest('notes/children', { noteId: shown.value.id, limit: 30, depth: 6 })
+    const meanwhile = replies.value.filter(reply => !before.includes(reply))
+    replies.value = uniqueBy([...answer, ...meanwhile], ({ id }) => id)
   }
 
   async function loadConversation() {
@@ -37,7 +45,31 @@ export function useNoteThread({ note, shown }: NoteView): NoteThread {
     await loadConversation()
   }
 
+  /** Answers that this window hears of anyway: the own ones, those of people one follows, and what one is notified of. */
+  function takeAnswer(answer: Note | null | undefined) {
+    if (!answer || isPureRenote(answer))
+      return
+    const known = [shown.value, ...replies.value].map(({ id }) => id)
+    if (!known.includes(answer.id) && [answer.replyId, answer.renoteId].some(id => id && known.includes(id)))
+      replies.value = [...replies.value, answer]
+    takeCountsFrom(answer)
+  }
+
   const report = (error: unknown) => console.error('A part of the thread could not be loaded:', error)
+  const catchUp = () => void loadReplies().catch(report)
+
+  if ($i) {
+    const connections = [
+      appStream.useChannel('homeTimeline').on('note', takeAnswer),
+      appStream.useChannel('main').on('notification', ({ note }) => takeAnswer(note)),
+    ]
+    appStream.on('_reconnected_', catchUp)
+    onScopeDispose(() => {
+      connections.forEach(connection => connection.dispose())
+      appStream.off('_reconnected_', catchUp)
+    })
+  }
+
   loadReplies().catch(report)
   loadConversation().catch(report)
 

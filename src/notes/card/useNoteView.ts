@@ -1,24 +1,19 @@
-import type { Ref, ShallowRef, WritableComputedRef } from 'vue'
+import type { Ref, ShallowRef } from 'vue'
+import type { LiveNote } from './useLiveNote'
 import type { Note } from '@/core/api/records/note'
-import { computed, onMounted, provide, ref, shallowRef } from 'vue'
+import { onMounted, provide, ref, shallowRef } from 'vue'
 import { $i } from '@/core/account/account'
 import { deepCopy } from '@/core/deepCopy'
 import { noteViewInterruptors } from '@/core/stores/pluginHooks'
 import { $store } from '@/core/stores/preferences'
 import { extractLinkUrls } from '../links/extractLinkUrls'
 import { parsedText } from '../markup/parsedText'
-import { shownNote, withShownNote } from './noteRecord'
-import { useNoteCapture } from './useNoteCapture'
+import { useLiveNote } from './useLiveNote'
 import { checkWordMute } from './wordMute'
 
 /** What the card and the detailed note know about the one note they show. */
-export interface NoteView {
+export interface NoteView extends LiveNote {
   rootEl: Readonly<Ref<HTMLElement | null>>
-  /** the note as it was handed over: for an echo, the echo */
-  note: ShallowRef<Note>
-  /** the note that is read, reacted to and kept live */
-  shown: WritableComputedRef<Note>
-  isDeleted: Ref<boolean>
   isMuted: Ref<boolean>
   isContentShown: Ref<boolean>
   hasTicker: boolean
@@ -29,18 +24,12 @@ export interface NoteView {
 }
 
 export function useNoteView(given: Note, rootEl: Readonly<Ref<HTMLElement | null>>): NoteView {
-  const note = shallowRef(given)
-  const shown = computed({
-    get: () => shownNote(note.value),
-    set: value => note.value = withShownNote(note.value, value),
-  })
-  const isDeleted = ref(false)
+  const { note, shown, isDeleted } = useLiveNote(given, rootEl)
   const { userId, user, cw, text } = shown.value
   const { instanceTicker, mutedWords } = $store.state
 
   // Links in the text open the in-app browser with the note they stand in.
   provide('currentNote', shown)
-  useNoteCapture({ rootEl, note: shown, isDeletedRef: isDeleted })
   onMounted(() => rewriteByPlugins(note))
 
   return {

@@ -15,10 +15,6 @@ export function useCurrentTime(): Readonly<ShallowRef<number>> {
     now.value = Date.now()
     timer = setInterval(tick, 10_000)
   }
-  else if (Date.now() - now.value > 1000) {
-    // Somebody new comes with something that has just happened.
-    tick()
-  }
   onScopeDispose(() => {
     if (--users === 0)
       clearInterval(timer)
