@@ -23,17 +23,6 @@ const popupMenu = () => import('@/ui/menus/OvPopupMenu.vue')
 const postFormDialog = () => import('@/compose/OvPostFormDialog.vue')
 const emojiPicker = () => import('@/notes/emoji/OvEmojiPickerDialog.vue')
 
-/** What nearly everybody opens comes once the first screen stands, so that nobody waits for it later. */
-export function preloadPopups(): void {
-  const { connection } = navigator as { connection?: { saveData?: boolean } }
-  if (connection?.saveData)
-    return
-  setTimeout(() => {
-    for (const load of [popupMenu, dialog, waitingDialog, postFormDialog, emojiPicker])
-      load().catch(() => {})
-  }, 3000)
-}
-
 function openDialog<T>(options: DialogOptions): Promise<DialogResult<T>> {
   return new Promise((resolve) => {
     untilClosed(closed => openPopup(dialog, options, { done: result => resolve(result as DialogResult<T>), closed }))

@@ -8,7 +8,6 @@ import { keepFocus } from '../input/keepFocus'
 import { exitApp, onAppUrlOpen, onBackButton } from '../platform/app'
 import { getDeviceLanguage } from '../platform/device'
 import { isNativePlatform } from '../platform/platform'
-import { preloadPopups } from '../popups/dialogs'
 import { preloadPage } from '../router/lazyPage'
 import { mainRouter } from '../router/mainRouter'
 import { appLocalStorage } from '../storage'
@@ -16,8 +15,10 @@ import { askInstance } from './askInstance'
 import { bindHotkeys } from './bindHotkeys'
 import { followBlurPreferences } from './blur'
 import { followAccount } from './followAccount'
+import { loadAhead } from './loadAhead'
 import { loadLayout } from './loadLayout'
 import { followLostConnections } from './lostConnection'
+import { followLostPictures } from './lostPictures'
 import { announceUpdate, noteVersion } from './noteVersion'
 import { prepareDocument } from './prepareDocument'
 import { settleAccount, takeLoginId } from './settleAccount'
@@ -58,7 +59,7 @@ export async function startApp(): Promise<void> {
   announceUpdate(lastVersion)
   onAppUrlOpen(openLinkOfPhone)
   onBackButton(canGoBack => canGoBack ? history.back() : void exitApp())
-  for (const step of [followBlurPreferences, followLostConnections, followAccount, bindHotkeys, keepFocus, preloadPopups])
+  for (const step of [followBlurPreferences, followLostConnections, followLostPictures, followAccount, bindHotkeys, keepFocus, loadAhead])
     attempt(step)
   if (isNativePlatform)
     import('../input/keyboardHandler').then(({ keyboardHandler }) => console.info('Keyboard handler initialized:', keyboardHandler.getKeyboardState()))

@@ -1,0 +1,34 @@
+import { whenIdle } from '../whenIdle'
+import { firstContent } from './firstContent'
+
+/** What nearly everybody opens sooner or later: all of it small, and the most wanted first. */
+const pieces = [
+  () => import('@/ui/menus/OvPopupMenu.vue'),
+  () => import('@/dialogs/OvDialog.vue'),
+  () => import('@/compose/OvPostFormDialog.vue'),
+  () => import('@/notes/emoji/OvEmojiPickerDialog.vue'),
+  () => import('@/notes/card/noteMenu'),
+  () => import('@/ui/overlays/OvRipple.vue'),
+  () => import('@/notifications/pages/NotificationsPage.vue'),
+  () => import('@/notes/pages/note.vue'),
+  () => import('@/users/pages/user.vue'),
+  () => import('@/users/pages/home.vue'),
+  () => import('@/shells/common/OvLaunchPad.vue'),
+  () => import('@/dialogs/OvWaitingDialog.vue'),
+  () => import('@/ui/display/OvToast.vue'),
+  () => import('@/compose/OvVisibilityPicker.vue'),
+  () => import('@/drive/pickFileFromSources'),
+  () => import('@/drive/OvUploads.vue'),
+]
+
+/** Fetches in quiet moments what is opened next: then nobody waits for it, and it opens in a tunnel, too. */
+export async function loadAhead(): Promise<void> {
+  const { connection } = navigator as { connection?: { saveData?: boolean } }
+  if (connection?.saveData)
+    return
+  await firstContent
+  for (const load of pieces) {
+    await whenIdle()
+    await load().catch(() => {})
+  }
+}
