@@ -233,6 +233,9 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
 
   /** Asks for live items that came while nobody could hear of them. */
   async function catchUp(limit = view.displayLimit() + 1): Promise<void> {
+    // What failed without a connection comes by itself once there is one.
+    if (status.value === 'failed')
+      return loadFirst()
     if (status.value !== 'ready' || reversed)
       return
     const mine = run
