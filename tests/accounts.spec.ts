@@ -75,7 +75,7 @@ test('somebody adds an account that they have, and stays who they are', async ({
   await amy.getByLabel('Username').fill('bob')
   await amy.getByLabel('Password', { exact: true }).fill('a long otter song')
   await amy.keyboard.press('Enter')
-  await amy.getByRole('status').waitFor()
+  await amy.getByRole('dialog', { name: 'OK' }).waitFor()
 
   await openAccountMenu(amy)
   await expect(amy.getByRole('menuitem', { name: 'Bob' })).toBeVisible()
