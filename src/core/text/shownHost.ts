@@ -1,17 +1,17 @@
-import type { Ref } from 'vue'
-import { ref, watchEffect } from 'vue'
+import { reactive } from 'vue'
+
+const decoded = reactive(new Map<string, string>())
+const asked = new Set<string>()
 
 /** A host as people write it. Few have other letters than ASCII: what reads their code is loaded for them only. */
-export function useShownHost(host: () => string): Readonly<Ref<string>> {
-  const shown = ref('')
-  watchEffect(async () => {
-    const name = host()
-    shown.value = name
-    if (!/(?:^|\.)xn--/i.test(name))
-      return
-    const { toUnicode } = await import('punycode/')
-    if (shown.value === name)
-      shown.value = toUnicode(name)
-  })
-  return shown
+export function shownHost(host: string): string {
+  if (!/(?:^|\.)xn--/i.test(host))
+    return host
+  if (!asked.has(host)) {
+    asked.add(host)
+    import('punycode/')
+      .then(({ toUnicode }) => decoded.set(host, toUnicode(host)))
+      .catch(() => asked.delete(host))
+  }
+  return decoded.get(host) ?? host
 }
