@@ -7,8 +7,7 @@ import { firstScreen } from './build/firstScreen.ts'
 import { hostPage } from './build/hostPage.ts'
 import { iconFonts } from './build/iconFonts.ts'
 import manifest from './package.json' with { type: 'json' }
-
-const instanceInDevelopment = process.env.DEV_INSTANCE ?? 'http://localhost:3000'
+import { host, port } from './scripts/port.mjs'
 
 export default defineConfig({
   plugins: [vue({ features: { optionsAPI: false } }), hostPage(), baseColours(), firstScreen(), iconFonts(), emojiTable()],
@@ -42,7 +41,7 @@ export default defineConfig({
     port: 5173,
     proxy: Object.fromEntries(
       ['/api', '/streaming', '/files', '/proxy', '/avatar', '/twemoji', '/url', '/static-assets', '/sample', '/sw.js', '/1/', '/recaptcha']
-        .map(path => [path, { target: instanceInDevelopment, ws: path === '/streaming' }]),
+        .map(path => [path, { target: `http://${host}:${port}`, ws: path === '/streaming' }]),
     ),
   },
   test: {

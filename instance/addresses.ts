@@ -78,8 +78,10 @@ export function serveAddress(world: World, request: IncomingMessage, response: S
     return sendFile(join(ownFiles, 'captcha.js'))
   if (path === '/api-doc')
     return sendContent(request, response, { type: 'text/html; charset=utf-8', body: listOfEndpoints() })
-  if (path === '/url')
+  if (path === '/url') {
+    response.setHeader('Access-Control-Allow-Origin', '*')
     return sendJson(request, response, 200, JSON.stringify(summaryOf(world, searchParams.get('url') ?? '')))
+  }
 
   const file = fileIn(client, path) ?? fileIn(ownFiles, path) ?? fileIn(publicFiles, path) ?? (world.folder ? fileIn(world.folder, path) : undefined)
   if (file)

@@ -34,6 +34,8 @@ export interface InstanceOptions {
   database?: Database
   /** a folder whose files it serves besides its own */
   folder?: string
+  /** how many requests and frames it keeps for tests to look at */
+  mostRemembered?: number
   onMail?: (mail: Mail) => void
 }
 
@@ -42,9 +44,9 @@ type AnyEndpoint = Endpoint | (string & {})
 
 /** Starts an instance of the service and gives the handle that tests steer it by. */
 export async function startInstance(options: InstanceOptions = {}) {
-  const { port = 0, host = 'localhost', database: db = new Database() } = options
+  const { port = 0, host = 'localhost', database: db = new Database(), mostRemembered = 20_000 } = options
   const stream = new Stream(db)
-  const steering = new Steering()
+  const steering = new Steering(mostRemembered)
   const world: World = {
     url: '',
     db,

@@ -1,5 +1,6 @@
-import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
+import process from 'node:process'
 import { deserialize, serialize } from 'node:v8'
 import { Database } from './database'
 
@@ -11,17 +12,72 @@ export function loadDatabase(file: string): Database {
   return db
 }
 
+/**
+ * Saves what people write, until the process ends. False when another instance does so already:
+ * the two would write over each other's data.
+ */
+export function keepSaved(db: Database, file: string): boolean {
+  mkdirSync(dirname(file), { recursive: true })
+  if (!claim(`${file}.process`))
+    return false
+  const save = saverOf(db, file)
+  const saveFromTimeToTime = () => {
+    const start = performance.now()
+    save()
+    // Large uploads take their time, and nobody gets an answer meanwhile.
+    setTimeout(saveFromTimeToTime, 1000 + 10 * (performance.now() - start))
+  }
+  saveFromTimeToTime()
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) {
+    process.on(signal, () => {
+      save()
+      process.exit(0)
+    })
+  }
+  return true
+}
+
+/** Notes in a file which process has the data, unless one that still runs stands there. */
+function claim(mark: string): boolean {
+  const owner = existsSync(mark) ? Number(readFileSync(mark, 'utf8')) : process.pid
+  if (owner !== process.pid && isRunning(owner))
+    return false
+  writeFileSync(mark, String(process.pid))
+  process.on('exit', () => rmSync(mark, { force: true }))
+  return true
+}
+
+function isRunning(id: number): boolean {
+  try {
+    return process.kill(id, 0)
+  }
+  catch {
+    return false
+  }
+}
+
 /** Returns a function that writes what has changed since its last call, whole or not at all. */
-export function saverOf(db: Database, file: string): () => void {
+function saverOf(db: Database, file: string): () => void {
   let saved: Uint8Array | undefined
+  let trouble = ''
   return () => {
-    const content = serialize(db.dump())
-    if (saved && content.equals(saved))
+    const { files, ...records } = db.dump()
+    // What was uploaded is large and never changes: its records tell whether there is anything new.
+    const state = serialize([records, [...db.files].map(({ content, ...record }) => record)])
+    if (saved && state.equals(saved))
       return
-    mkdirSync(dirname(file), { recursive: true })
-    // Credentials are hashes, but messages and addresses are people's own.
-    writeFileSync(`${file}.new`, content, { mode: 0o600, flush: true })
-    renameSync(`${file}.new`, file)
-    saved = content
+    try {
+      // Credentials are hashes, but messages and addresses are people's own.
+      writeFileSync(`${file}.new`, serialize({ files, ...records }), { mode: 0o600, flush: true })
+      renameSync(`${file}.new`, file)
+      saved = state
+      trouble = ''
+    }
+    catch (error) {
+      // Such as a full disk: people can go on, and the next try may do better.
+      if (trouble !== String(error))
+        console.error(`What you write can't be saved now. ${error}`)
+      trouble = String(error)
+    }
   }
 }

@@ -8,9 +8,6 @@ export interface ReceivedRequest {
   time: number
 }
 
-/** An instance that people use for days must not keep all that it ever heard. */
-const mostRemembered = 20_000
-
 /** What an instance has heard, and how tests make it slow or unwilling. */
 export class Steering {
   readonly requests: ReceivedRequest[] = []
@@ -18,8 +15,10 @@ export class Steering {
   readonly #failures = new Map<string, ApiError[]>()
   readonly #holds = new Map<string, Promise<void>>()
 
+  constructor(readonly mostRemembered: number) {}
+
   hear<T>(list: T[], item: T) {
-    if (list.push(item) > mostRemembered)
+    if (list.push(item) > this.mostRemembered)
       list.shift()
   }
 

@@ -2,7 +2,7 @@ import type { Instance } from '../instance'
 import { WebSocket } from 'ws'
 
 /** Talks to an instance like a client would, without a browser. */
-export function apiClient({ url }: Instance, credential?: string) {
+export function apiClient({ url }: Pick<Instance, 'url'>, credential?: string) {
   return {
     /** The answer's body; a refusal is thrown as its error record. */
     async ask(endpoint: string, params: object = {}): Promise<any> {

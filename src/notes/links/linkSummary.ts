@@ -1,4 +1,5 @@
 import type { UrlSummary } from '@/core/api/records/urlSummary'
+import { instanceUrl } from '@/core/instance/address'
 import { appLocalStorage } from '@/core/storage'
 import { taskQueue } from '@/core/taskQueue'
 import { urlQuery } from '@/core/text/query'
@@ -24,8 +25,15 @@ export function fetchLinkSummary(link: URL): Promise<UrlSummary | null> {
   return summary.catch(() => null)
 }
 
+let answeringHost = location.origin
+
 async function requestSummary(query: string): Promise<UrlSummary | null> {
-  const response = await fetch(`/url?${query}`, { credentials: 'omit', signal: AbortSignal.timeout(longestWait) })
+  const response = await fetch(`${answeringHost}/url?${query}`, { credentials: 'omit', signal: AbortSignal.timeout(longestWait) })
+  // A host that only serves the client's files sends the client itself. Then the instance may know more.
+  if (answeringHost !== instanceUrl && response.headers.get('Content-Type')?.startsWith('text/html')) {
+    answeringHost = instanceUrl
+    return requestSummary(query)
+  }
   if (!response.ok)
     throw new Error(`No link summary: ${response.status}`)
   const summary: UrlSummary = await response.json()
