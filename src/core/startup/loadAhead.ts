@@ -19,6 +19,8 @@ const pieces = [
   () => import('@/compose/OvVisibilityPicker.vue'),
   () => import('@/drive/pickFileFromSources'),
   () => import('@/drive/OvUploads.vue'),
+  () => import('@/compose/OvPollEditor.vue'),
+  () => import('@/compose/autocomplete/OvAutocomplete.vue'),
 ]
 
 /** Fetches in quiet moments what is opened next: then nobody waits for it, and it opens in a tunnel, too. */
