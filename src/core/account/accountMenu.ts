@@ -10,10 +10,9 @@ import { openPopupMenu, showAlert, showSuccess } from '../popups/dialogs'
 import { openPopup } from '../popups/popupLayer'
 import { clearAccountUnreadNotifications, getAccountUnreadCount } from '../push/unreadCounts'
 import { leadsSomewhere } from '../router/leadsSomewhere'
-import { appLocalStorage } from '../storage'
 import { $i } from './account'
 import { login, loginStored, signout } from './signIn'
-import { addAccount, getAccounts } from './storedAccounts'
+import { addAccount, findStoredAccount, getAccounts } from './storedAccounts'
 
 interface AccountMenuOptions {
   /** the profile above the accounts; adding, managing and signing out below them */
@@ -60,8 +59,7 @@ function whenKnown(account: StoredAccount, entryOf: (user: UserLite) => MenuUser
 }
 
 async function switchTo(id: string): Promise<void> {
-  const account = (await getAccounts()).find(account => account.id === id)
-  appLocalStorage.removeItem('lastEmojisFetchedAt')
+  const account = await findStoredAccount(id)
   if (!account)
     return
   loginStored(account, instanceUrl)

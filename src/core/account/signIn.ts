@@ -12,26 +12,28 @@ import { appLocalStorage, writeStored } from '../storage'
 import { appStream } from '../stream/appStream'
 import { $i, setAccountIsChanging, updateAccount } from './account'
 import { expireCookie, setCookie } from './cookies'
-import { addAccount, belongsHere, getAccounts, removeAccount } from './storedAccounts'
+import { addAccount, belongsHere, findStoredAccount, getAccounts, removeAccount } from './storedAccounts'
 
 const suspendedError = 'a8c724b3-6e9c-4b46-b1a8-bc3ed6258370'
 
 /**
  * Signs in with a credential and reloads this window, or with a `redirect` (whatever it says) all windows of the app.
  * A failure is shown, and then the window reloads too: callers have nothing left to do.
- *
- * While the app starts there is no screen yet that could show anything: then a failure rejects, and nothing reloads.
  */
-export async function login(credential: string, redirect?: string, whileStarting = false): Promise<void> {
-  if (!whileStarting)
-    wait()
+export async function login(credential: string, redirect?: string): Promise<void> {
+  beginChange()
+  if (await hasChangedTo(credential) && redirect)
+    reloadChannel.postMessage(null)
+  await reloadApp()
+}
+
+/** Like `login`, before there is a screen that could show anything: a failure rejects, and nothing reloads. */
+export async function loginWhileStarting(credential: string, redirect?: string): Promise<void> {
   setAccountIsChanging(true)
   try {
-    await changeTo(credential, whileStarting)
+    await changeTo(credential)
   }
   catch (error) {
-    if (!whileStarting)
-      return reloadApp()
     setAccountIsChanging(false)
     throw error
   }
@@ -40,47 +42,52 @@ export async function login(credential: string, redirect?: string, whileStarting
   await reloadApp()
 }
 
-/** Makes the credential's account the one that the next load of the page begins with. */
-async function changeTo(credential: string, whileStarting = false): Promise<void> {
-  const account = await fetchAccount(credential, whileStarting)
-  await storeAccount(account).catch(error => showThenThrow(error, showAlert({ type: 'error', text: errorText(error) }), whileStarting))
-}
-
 /** Signs in with a stored account. One of another server is refused: its credential is none of this server's business. */
-export async function loginStored(account: StoredAccount, redirect?: string, whileStarting = false): Promise<boolean> {
+export async function loginStored(account: StoredAccount, redirect?: string, signIn = login): Promise<boolean> {
   if (!belongsHere(account)) {
     showAlert({ type: 'error', title: i18n.ts.failedToFetchAccountInformation, text: account.instanceUrl })
     return false
   }
-  await login(account.token, redirect, whileStarting)
+  await signIn(account.token, redirect)
   return true
 }
 
-/** The account of a credential. A failure is shown before the promise rejects with it. */
-export async function fetchAccount(credential: string, whileStarting = false): Promise<SignedInAccount> {
+const isWaiting = ref(false)
+
+/** From here on the page waits for its reload. A lost stream, which may be a reason to reload too, mustn't do so halfway. */
+function beginChange(): void {
+  setAccountIsChanging(true)
+  isWaiting.value = true
+  showWaiting(isWaiting)
+  appStream.off('_disconnected_')
+  appStream.off('_connected_')
+}
+
+/** Makes the credential's account the one that the next load of the page begins with. A failure is shown. */
+async function changeTo(credential: string): Promise<void> {
+  const account = await fetchAccount(credential)
+  await storeAccount(account).catch(error => showThenThrow(error, showAlert({ type: 'error', text: errorText(error) })))
+}
+
+const hasChangedTo = (credential: string) => changeTo(credential).then(() => true, () => false)
+
+/** The account of a credential. The promise rejects with a failure that is shown. */
+export async function fetchAccount(credential: string): Promise<SignedInAccount> {
   try {
     const account = await new APIClient({ origin: instanceUrl, credential }).request('i')
     return { ...account, token: credential, instanceUrl }
   }
   catch (error) {
-    return showThenThrow(error, showFailure(error, credential), whileStarting)
+    return showThenThrow(error, showFailure(error, credential))
   }
 }
 
-const isWaiting = ref(false)
-
-/** Until the page reloads. A lost stream, which may be a reason to reload too, mustn't do so halfway. */
-function wait(): void {
-  isWaiting.value = true
-  showWaiting(isWaiting)
-  appStream.off('_disconnected_')
-}
-
-/** Waits until the failure's alert has been read; while the app starts nobody could read it yet. */
-async function showThenThrow(error: unknown, shown: Promise<void>, whileStarting: boolean): Promise<never> {
+/** Where the page is about to reload, the alert has to be read first. */
+async function showThenThrow(error: unknown, shown: Promise<void>): Promise<never> {
+  const reloadsNext = isWaiting.value
   // Whichever dialog loads last stands above the other: the one that can't be closed has to go.
   isWaiting.value = false
-  if (!whileStarting)
+  if (reloadsNext)
     await shown
   throw error
 }
@@ -116,17 +123,16 @@ async function storeAccount(account: SignedInAccount): Promise<void> {
 
 /** Signs the account out, and the next stored one in, if there is any. Nothing that fails on the way can stop it. */
 export async function signout(): Promise<void> {
-  wait()
-  setAccountIsChanging(true)
+  beginChange()
   const accounts = await orGiveUp(getAccounts()) ?? []
-  const [next] = accounts.filter(account => account.id !== $i?.id && belongsHere(account))
+  const next = accounts.find(account => account.id !== $i?.id && belongsHere(account))
   await orGiveUp(endPushes(!next))
   appLocalStorage.removeItem('account')
   expireCookie('token')
   expireCookie('igi')
   if ($i)
     await orGiveUp(removeAccount($i.id))
-  const isNextSignedIn = next !== undefined && await changeTo(next.token).then(() => true, () => false)
+  const isNextSignedIn = next !== undefined && await hasChangedTo(next.token)
   reloadChannel.postMessage(null)
   await reloadApp(isNextSignedIn ? undefined : '/')
 }
@@ -147,6 +153,7 @@ async function orGiveUp<T>(step: Promise<T>): Promise<T | undefined> {
 
 /** Asks the server for the account's present state. A failure has been shown, and leaves the account as it was. */
 export async function refreshAccount(): Promise<void> {
+  // Earlier versions kept the emojis here.
   appLocalStorage.removeItem('lastEmojisFetchedAt')
   appLocalStorage.removeItem('emojis')
   await fetchAccount($i!.token).then(updateAccount, () => {})
@@ -155,7 +162,7 @@ export async function refreshAccount(): Promise<void> {
 /** Switches to a stored account, if there is one with that id. */
 export async function switchAccountById(id: string): Promise<boolean> {
   try {
-    const account = (await getAccounts()).find(account => account.id === id)
+    const account = await findStoredAccount(id)
     if (!account)
       return false
     console.info('Switching to account:', id)

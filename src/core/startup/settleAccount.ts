@@ -1,6 +1,6 @@
 import { $i } from '../account/account'
 import { expireCookie, getCookie } from '../account/cookies'
-import { login, loginStored, stripLoginId } from '../account/signIn'
+import { loginStored, loginWhileStarting, stripLoginId } from '../account/signIn'
 import { findStoredAccount } from '../account/storedAccounts'
 import { isAPIError } from '../api/request'
 import { mainRouter } from '../router/mainRouter'
@@ -32,7 +32,7 @@ async function switchTo(id: string): Promise<void> {
   try {
     const account = await findStoredAccount(id)
     if (account)
-      await loginStored(account, location.href, true)
+      await loginStored(account, location.href, loginWhileStarting)
   }
   catch (error) {
     console.error('The account could not be switched:', error)
@@ -45,7 +45,7 @@ async function signInWithCookie(credential: string): Promise<void> {
   notice.textContent = 'Please wait...'
   document.body.append(notice)
   try {
-    await login(credential, undefined, true)
+    await loginWhileStarting(credential)
   }
   catch (error) {
     console.error('The sign-in failed:', error)
