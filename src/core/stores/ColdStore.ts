@@ -1,6 +1,6 @@
 import type { Ref } from 'vue'
 import type { Theme } from '@/themes/theme'
-import { shallowRef } from 'vue'
+import { onScopeDispose, shallowRef } from 'vue'
 import { darkBaseTheme, lightBaseTheme } from '@/themes/baseThemes'
 import { readStored, writeStored } from '../storage'
 
@@ -48,7 +48,7 @@ const defaults = {
 type Settings = typeof defaults
 type Watcher = (value: never) => void
 
-const watchers: [name: keyof Settings, callback: Watcher][] = []
+const watchers = new Set<readonly [name: keyof Settings, callback: Watcher]>()
 
 export const coldStoreKeyPrefix = 'orux:'
 
@@ -74,14 +74,17 @@ export const ColdStore = {
     }
   },
 
-  /** For the rest of the page's life. */
-  watch<K extends keyof Settings>(name: K, callback: (value: Settings[K]) => void): void {
-    watchers.push([name, callback])
+  /** Calls back after each change. Returns the function that ends it. */
+  watch<K extends keyof Settings>(name: K, callback: (value: Settings[K]) => void): () => void {
+    const watcher = [name, callback] as const
+    watchers.add(watcher)
+    return () => watchers.delete(watcher)
   },
 
+  /** Follows the setting for as long as the component that asks for it, or the page, lives. */
   ref<K extends keyof Settings>(name: K): Ref<Settings[K]> {
     const cell: Ref<Settings[K]> = shallowRef(ColdStore.get(name))
-    ColdStore.watch(name, value => cell.value = value)
+    onScopeDispose(ColdStore.watch(name, value => cell.value = value), true)
     return cell
   },
 
