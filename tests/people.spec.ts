@@ -42,6 +42,16 @@ test('a locked account is asked, and can be asked no longer', async ({ instance,
   await expect(amy.getByRole('button', { name: 'Unfollow' })).toBeEnabled()
 })
 
+test('whom a newcomer has followed stays so while more people are looked up', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  const amy = await signIn('amy', { path: '/onboarding/follow-suggestions' })
+  await amy.getByRole('button', { name: 'Follow', exact: true }).click()
+  await expect(amy.getByRole('button', { name: 'Unfollow' })).toBeVisible()
+  await amy.getByRole('button', { name: 'Show more' }).click()
+  await expect.poll(() => instance.requests.filter(({ endpoint }) => endpoint === 'users/recommendation').length).toBe(2)
+  await expect(amy.getByRole('button', { name: 'Unfollow' })).toBeVisible()
+})
+
 test('a person\'s own style dresses the client while their page is in front, and loads nothing', async ({ instance, visit }) => {
   const profileCss = '@import url("https://elsewhere.example/spy.css"); .description { color: rgb(1, 2, 3) }'
   instance.addUser({ username: 'bob', description: 'In colour', profileCss })
