@@ -141,7 +141,8 @@ export function deleteNote(world: World, note: StoredNote) {
   const renoted = db.notes.get(note.renoteId)
   if (renoted)
     renoted.renoteCount--
-  db.people.find(person => person.id === note.userId)!.pinnedNoteIds = db.people.get(note.userId)!.pinnedNoteIds.filter(id => id !== note.id)
+  const author = db.people.get(note.userId)!
+  author.pinnedNoteIds = author.pinnedNoteIds.filter(id => id !== note.id)
   withdrawNotifications(world, ({ noteId }) => noteId === note.id)
   markNotesRead(world, unread => unread.noteId === note.id)
   stream.updateNote(note.id, { type: 'deleted' })

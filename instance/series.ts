@@ -1,10 +1,5 @@
-import type { Series } from '@/core/api/endpoints/charts'
+import type { Series, Span } from '@/core/api/endpoints/charts'
 import { fail } from './errors'
-
-interface Span {
-  span: 'day' | 'hour'
-  limit?: number
-}
 
 const mostPoints = 500
 const lengths = { day: 24 * 60 * 60_000, hour: 60 * 60_000 }

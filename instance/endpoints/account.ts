@@ -1,7 +1,7 @@
 import type { Person } from '../database'
 import type { Handlers } from '../handlers'
 import type { World } from '../world'
-import type { AccountEndpoints, SecurityKeyProof } from '@/core/api/endpoints/account'
+import type { AccountChanges, AccountEndpoints, SecurityKeyProof } from '@/core/api/endpoints/account'
 import { Buffer } from 'node:buffer'
 import { randomBytes } from 'node:crypto'
 import { isOneTimeCode, isPassword, isSignedBy, randomText } from '../credentials'
@@ -10,9 +10,29 @@ import { fail } from '../errors'
 import { findPerson, issueCredential } from '../people'
 import { hasSecondFactor, ownAccount } from '../profiles'
 
-/** What people write about themselves, or leave out: null empties it. */
-const texts = ['name', 'description', 'location', 'birthday', 'lang', 'profileCss']
-const changeable = [...texts, 'isBot', 'isCat', 'showTimelineReplies', 'fields', 'alwaysMarkNsfw', 'autoSensitive', 'isLocked', 'autoAcceptFollowed', 'publicReactions', 'ffVisibility', 'hideOnlineStatus', 'noCrawle', 'isExplorable', 'mutedWords']
+/** All that people change of their account beside its pictures. What is optional they may leave out: null empties it. */
+const changeable: Record<Exclude<keyof AccountChanges, 'avatarId' | 'bannerId'>, 'optional' | 'needed'> = {
+  name: 'optional',
+  description: 'optional',
+  location: 'optional',
+  birthday: 'optional',
+  lang: 'optional',
+  profileCss: 'optional',
+  fields: 'needed',
+  isBot: 'needed',
+  isCat: 'needed',
+  showTimelineReplies: 'needed',
+  alwaysMarkNsfw: 'needed',
+  autoSensitive: 'needed',
+  isLocked: 'needed',
+  autoAcceptFollowed: 'needed',
+  publicReactions: 'needed',
+  ffVisibility: 'needed',
+  hideOnlineStatus: 'needed',
+  noCrawle: 'needed',
+  isExplorable: 'needed',
+  mutedWords: 'needed',
+}
 
 const mostFailedTries = 20
 const triesForgottenAfter = 5 * 60_000
@@ -37,8 +57,9 @@ export const account: Handlers<AccountEndpoints> = {
       Object.assign(me, { avatarId, avatarUrl: pictureOf(avatarId), avatarBlurhash: null })
     if (bannerId !== undefined)
       Object.assign(me, { bannerId, bannerUrl: pictureOf(bannerId) })
-    for (const [name, value] of Object.entries(changes)) {
-      if (changeable.includes(name) && value !== undefined && (value !== null || texts.includes(name)))
+    for (const [name, need] of Object.entries(changeable)) {
+      const value = changes[name as keyof typeof changes]
+      if (value !== undefined && (value !== null || need === 'optional'))
         Object.assign(me, { [name]: value })
     }
     const updated = ownAccount(world, me)

@@ -1,10 +1,9 @@
 import type { StoredFile, StoredNote } from '../database'
 import type { Handlers } from '../handlers'
-import type { ChartEndpoints, Series } from '@/core/api/endpoints/charts'
+import type { ChartEndpoints, Series, Span } from '@/core/api/endpoints/charts'
 import { isPureRenote } from '../noteView'
 import { countByTime, madeUp, totalByTime } from '../series'
 
-interface Span { span: 'day' | 'hour', limit?: number }
 interface Dated { createdAt: string }
 
 /** From the instance's own records; what it has none of (other instances) is made up, and steady. */

@@ -30,9 +30,8 @@ export const users: Handlers<UserEndpoints> = {
 
   'users/recommendation': ({ limit = 10, offset = 0 }, { me, ...world }) => {
     const { db } = world
-    const you = me ?? fail('SIGN_IN_REQUIRED')
     return db.people
-      .filter(person => person.id !== you.id && !person.isSuspended && !isFollowing(db, you.id, person.id) && !isBlocking(db, person.id, you.id))
+      .filter(person => person.id !== me.id && !person.isSuspended && !isFollowing(db, me.id, person.id) && !isBlocking(db, person.id, me.id))
       .map(person => userDetailed(world, person, me))
       .sort((a, b) => b.followersCount - a.followersCount)
       .slice(offset, offset + limit)

@@ -1,12 +1,12 @@
-import type { MutedWords } from '@/core/stores/preferences'
+import type { MuteRule } from '@/core/api/records/account'
 
 /** Rules as people edit them: one a line, as words that must all appear or as /a regular expression/. */
-export function muteRulesText(rules: readonly (string | readonly string[])[]) {
+export function muteRulesText(rules: MuteRule[]) {
   return rules.map(rule => typeof rule === 'string' ? rule : rule.join(' ')).join('\n')
 }
 
 /** Throws a `MuteRuleError` for a regular expression that is none. */
-export function parseMuteRules(text: string): MutedWords[] {
+export function parseMuteRules(text: string): MuteRule[] {
   return text.split('\n').map(line => line.trim()).filter(Boolean).map((line, index) => {
     const expression = /^\/(.+)\/([^/]*)$/.exec(line)
     if (!expression)

@@ -21,7 +21,9 @@ export type NoteVisibility = typeof noteVisibilities[number]
 
 export const mutedNoteReasons = ['word', 'manual', 'spam', 'other'] as const
 
+/** who may see whom somebody follows, and who follows them */
 export const ffVisibility = ['public', 'followers', 'private'] as const
+export type FfVisibility = typeof ffVisibility[number]
 
 export const permissions = [
   'read:account',

@@ -1,3 +1,4 @@
+import type { MuteRule } from '../api/records/account'
 import type { NoteVisibility } from '../api/vocabularies'
 import type { PreferenceDefinition } from './PreferenceStore'
 import { PreferenceStore } from './PreferenceStore'
@@ -30,9 +31,6 @@ export interface StatusbarEntry {
   }
 }
 
-/** Words that must all occur, or the text of a regular expression. */
-export type MutedWords = string[] | string
-
 /** What the home page's timeline shows; `arg` names the list, antenna or channel. */
 export interface TimelineChoice {
   src: string
@@ -57,7 +55,7 @@ export const $store = new PreferenceStore('base', {
   keepOriginalUploading: account<boolean>(false),
   memo: account<string | null>(null),
   reactions: account<string[]>(['⭐', '\u2764\uFE0F', '😆', '🤔', '😮', '🎉', '💢', '😥', '😇', '🥴', '🍮']),
-  mutedWords: account<MutedWords[]>([]),
+  mutedWords: account<MuteRule[]>([]),
   mutedAds: account<string[]>([]),
   showAds: account<boolean>(true),
   menu: deviceAccount<string[]>(['notifications', 'followRequests', 'messaging', 'explore', 'favorites', 'channels', 'search']),

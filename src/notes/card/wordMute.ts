@@ -1,13 +1,11 @@
+import type { MuteRule } from '@/core/api/records/account'
 import type { Note } from '@/core/api/records/note'
-
-/** A line of the settings: words that must all occur, or a pattern like `/cat/i`. */
-export type MutedWords = readonly (readonly string[] | string)[]
 
 /** Whether the reader muted words that stand in the note's warning or text. Nobody mutes themselves. */
 export function checkWordMute(
   note: Pick<Note, 'userId' | 'cw' | 'text'>,
   account: { id: string } | null | undefined,
-  mutedWords: MutedWords,
+  mutedWords: readonly MuteRule[],
 ): boolean {
   if (!mutedWords.length || note.userId === account?.id)
     return false
@@ -15,7 +13,7 @@ export function checkWordMute(
   return subject !== '' && mutedWords.some(entry => matches(subject, entry))
 }
 
-function matches(subject: string, entry: readonly string[] | string): boolean {
+function matches(subject: string, entry: MuteRule): boolean {
   if (typeof entry === 'string')
     return patternOf(entry)?.test(subject) ?? false
   const words = entry.filter(word => word !== '')

@@ -1,15 +1,17 @@
+import type { OfUser } from './users'
+
 /** Newest first, exactly `limit` long. */
 export type Series = number[]
 type Of<K extends string, T = Series> = Record<K, T>
 type Flow = Of<'inc' | 'dec' | 'total'>
 interface Sides<T> { local: T, remote: T }
 
-interface Span {
+/** How long each point is, and how many there are. */
+export interface Span {
   span: 'day' | 'hour'
   /** up to 500; 90 when absent */
   limit?: number
 }
-type OfUser = Span & { userId: string }
 
 export interface ChartEndpoints {
   'charts/federation': {
@@ -32,9 +34,9 @@ export interface ChartEndpoints {
     }
   }
   'charts/user/notes': {
-    params: OfUser
+    params: Span & OfUser
     result: Of<'inc' | 'dec'> & { diffs: Of<'withFile' | 'renote' | 'reply' | 'normal'> }
   }
-  'charts/user/following': { params: OfUser, result: Sides<Of<'followings' | 'followers', { total: Series }>> }
-  'charts/user/drive': { params: OfUser, result: Of<'incSize' | 'decSize'> }
+  'charts/user/following': { params: Span & OfUser, result: Sides<Of<'followings' | 'followers', { total: Series }>> }
+  'charts/user/drive': { params: Span & OfUser, result: Of<'incSize' | 'decSize'> }
 }

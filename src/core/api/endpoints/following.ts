@@ -1,9 +1,6 @@
 import type { UserLite } from '../records/user'
 import type { Page } from './paging'
-
-interface OfUser {
-  userId: string
-}
+import type { OfUser } from './users'
 
 /** What people are to each other. The follow button settles by the events `follow` and `unfollow`, not by these answers. */
 export interface FollowingEndpoints {

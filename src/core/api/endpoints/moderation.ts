@@ -1,6 +1,4 @@
-interface OfUser {
-  userId: string
-}
+import type { OfUser } from './users'
 
 /** For moderators and administrators. */
 export interface ModerationEndpoints {

@@ -3,7 +3,7 @@ import type { Note } from '../records/note'
 import type { UserDetailed, UserLite } from '../records/user'
 import type { Page } from './paging'
 
-interface OfUser {
+export interface OfUser {
   userId: string
 }
 

@@ -1,4 +1,4 @@
-import type { NotificationType } from '../vocabularies'
+import type { FfVisibility, NotificationType } from '../vocabularies'
 import type { UserDetailed } from './user'
 
 export interface UnreadFlags {
@@ -11,6 +11,9 @@ export interface UnreadFlags {
   hasUnreadChannel: boolean
 }
 
+/** Words that must all occur, or the text of a regular expression such as `/cat/i`. */
+export type MuteRule = string[] | string
+
 /** The account's own record, as the endpoint `i` answers it. */
 export interface OwnAccount extends Omit<UserDetailed, 'securityKeys'>, UnreadFlags {
   isDeleted: boolean
@@ -22,8 +25,8 @@ export interface OwnAccount extends Omit<UserDetailed, 'securityKeys'>, UnreadFl
   emailVerified: boolean
   emailNotificationTypes: string[]
   securityKeys: boolean
-  ffVisibility: 'public' | 'followers' | 'private'
-  mutedWords: (string[] | string)[]
+  ffVisibility: FfVisibility
+  mutedWords: MuteRule[]
   mutingNotificationTypes: NotificationType[]
   /** a language code */
   lang?: string | null
