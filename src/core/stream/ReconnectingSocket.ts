@@ -9,12 +9,15 @@ interface SocketEvents {
 
 const shortestWait = 1
 const longestWait = 10_000
+/** How long a connection has to last before its loss counts as a new one. */
+const stableAfter = 5000
 
 /** A WebSocket that comes back by itself. What is sent while it's away waits, and goes out in order. */
 export class ReconnectingSocket extends EventEmitter<SocketEvents> {
   private socket!: WebSocket
   private waiting: string[] = []
   private wait = shortestWait
+  private openedAt = Infinity
   private retryTimer?: ReturnType<typeof setTimeout>
   private closedForGood = false
 
@@ -42,15 +45,19 @@ export class ReconnectingSocket extends EventEmitter<SocketEvents> {
     const socket = new this.Socket(this.address)
     this.socket = socket
     socket.onopen = () => {
-      this.wait = shortestWait
+      this.openedAt = Date.now()
       this.waiting.splice(0).forEach(text => socket.send(text))
       this.emit('open')
     }
     socket.onmessage = event => this.emit('message', event.data)
     socket.onclose = () => {
+      if (Date.now() - this.openedAt > stableAfter)
+        this.wait = shortestWait
+      this.openedAt = Infinity
       if (!this.closedForGood)
         this.retryTimer = setTimeout(() => this.connect(), this.wait)
-      this.wait = Math.min(this.wait * 4, longestWait)
+      // Longer and longer, also while the server takes connections only to drop them; not all clients in step.
+      this.wait = Math.min(this.wait * (3 + 2 * Math.random()), longestWait)
       this.emit('close')
     }
   }

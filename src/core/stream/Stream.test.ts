@@ -107,3 +107,16 @@ it('announces every channel once on a new socket, also one that was opened in be
     connect('main', '1'),
   ])
 })
+
+it('leaves a server in peace that drops every connection', () => {
+  let connections = 0
+  for (let milliseconds = 0; milliseconds < 10_000; milliseconds++) {
+    if (FakeSocket.current.readyState === 0) {
+      connections++
+      FakeSocket.current.open()
+      FakeSocket.current.close()
+    }
+    vi.advanceTimersByTime(1)
+  }
+  expect(connections).toBeLessThan(12)
+})
