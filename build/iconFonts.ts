@@ -23,7 +23,7 @@ export function iconFonts(): Plugin {
   async function write() {
     const icons = [...new Set([...namesByFile.values()].flat())].sort()
     const file = join(root, folder, 'icons.css')
-    const css = (await Promise.all([...Object.keys(fonts) as Font[]].map(font =>
+    const css = (await Promise.all((Object.keys(fonts) as Font[]).map(font =>
       fontCss(font, icons.filter(name => name.startsWith(`${font}-`)), join(root, folder))))).join('\n')
     // An unchanged file stays untouched: in development each write reloads the page's styles.
     if (!existsSync(file) || readFileSync(file, 'utf8') !== css)

@@ -1,6 +1,5 @@
-import type { Buffer } from 'node:buffer'
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { Buffer as Bytes } from 'node:buffer'
+import { Buffer } from 'node:buffer'
 import { createHash } from 'node:crypto'
 import { brotliCompressSync, constants, gzipSync } from 'node:zlib'
 import { fail } from './errors'
@@ -19,7 +18,7 @@ const compressible = /^(?:text\/|application\/(?:json|javascript|manifest)|image
 const compressedFiles = new Map<string, Buffer>()
 
 export function sendContent(request: IncomingMessage, response: ServerResponse, { body, type, isForever, headers }: Content) {
-  const content = Bytes.from(body as string)
+  const content = Buffer.from(body)
   const tag = `"${createHash('sha1').update(content).digest('base64url')}"`
   response.setHeader('Content-Type', type)
   response.setHeader('Cache-Control', isForever ? 'public, max-age=31536000, immutable' : 'no-cache')
@@ -44,7 +43,7 @@ export function sendContent(request: IncomingMessage, response: ServerResponse, 
 }
 
 export function sendJson(request: IncomingMessage, response: ServerResponse, status: number, text: string) {
-  const content = Bytes.from(text)
+  const content = Buffer.from(text)
   const encoding = encodingFor(request, 'application/json', content)
   response.setHeader('Content-Type', 'application/json; charset=utf-8')
   response.setHeader('Cache-Control', 'no-store')
@@ -82,7 +81,7 @@ export async function readBody(request: IncomingMessage, mostBytes: number): Pro
     if (size <= mostBytes)
       chunks.push(chunk)
   }
-  return size <= mostBytes ? Bytes.concat(chunks) : fail('TOO_LARGE')
+  return size <= mostBytes ? Buffer.concat(chunks) : fail('TOO_LARGE')
 }
 
 export function parseAddress(address: string, base: string): URL | null {

@@ -11,6 +11,10 @@ export function bytesToHex(bytes: ArrayBuffer | Uint8Array): string {
   return Array.from(new Uint8Array(bytes), byte => byte.toString(16).padStart(2, '0')).join('')
 }
 
+export function base64ToBlob(text: string, type = ''): Blob {
+  return new Blob([decodeToBytes(text, 'base64')], { type })
+}
+
 /** One character for each byte. */
 export function bytesToString(bytes: ArrayBuffer | Uint8Array): string {
   return Array.from(new Uint8Array(bytes), byte => String.fromCharCode(byte)).join('')

@@ -7,7 +7,7 @@ import { finishBeforeReload } from '@/core/client'
 import { showAlert } from '@/core/popups/dialogs'
 import { $store } from '@/core/stores/preferences'
 import { taskQueue } from '@/core/taskQueue'
-import { mimeTypeExtensions, uploadCompressionTable, uploads } from '@/core/uploads'
+import { uploads } from '@/core/uploads'
 import { i18n } from '@/locales/i18n'
 import { sendToDrive } from './sendToDrive'
 import { shrinkPicture } from './shrinkPicture'
@@ -69,6 +69,20 @@ async function prepareAndSend(
     uploads.value = uploads.value.filter(({ id }) => id !== entry.id)
     URL.revokeObjectURL(entry.img)
   }
+}
+
+/** How a picture is encoded anew before it goes up, by its MIME type. */
+const uploadCompressionTable: Record<string, { quality: number, type: string } | undefined> = {
+  'image/jpeg': { quality: 0.85, type: 'image/jpeg' },
+  'image/webp': { quality: 0.85, type: 'image/png' },
+  'image/svg+xml': { quality: 1, type: 'image/png' },
+}
+
+const mimeTypeExtensions: Record<string, string | undefined> = {
+  'image/webp': 'webp',
+  'image/jpeg': 'jpg',
+  'image/png': 'png',
+  'image/avif': 'avif',
 }
 
 /** Pictures go up smaller and encoded anew, most other files as they are. */

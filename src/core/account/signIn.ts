@@ -69,7 +69,9 @@ async function changeTo(credential: string): Promise<void> {
   await storeAccount(account).catch(error => showThenThrow(error, showAlert({ type: 'error', text: errorText(error) })))
 }
 
-const hasChangedTo = (credential: string) => changeTo(credential).then(() => true, () => false)
+function hasChangedTo(credential: string): Promise<boolean> {
+  return changeTo(credential).then(() => true, () => false)
+}
 
 /** The account of a credential. The promise rejects with a failure that is shown. */
 export async function fetchAccount(credential: string): Promise<SignedInAccount> {

@@ -1,4 +1,4 @@
-import { base64ToBlob } from '../base64'
+import { base64ToBlob } from '../bytes'
 import { isNativePlatform } from './platform'
 
 const loadCamera = async () => (await import('@capacitor/camera'))

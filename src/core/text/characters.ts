@@ -4,7 +4,6 @@ let segmenter: Intl.Segmenter | undefined
 /** Counts characters as readers see them: a family emoji or an accented letter is one. */
 export function countCharacters(text: string): number {
   // Plain text, by far the most common, needs no segmenter.
-
   if (/^[\n\x20-\x7E]*$/.test(text))
     return text.length
   if (typeof Intl.Segmenter !== 'function')
