@@ -139,7 +139,8 @@ test('no server sees the credential of another one', async ({ instance, signIn }
 test('a sign-in through another service stays with the instance that it was for', async ({ instance, visit }) => {
   const other = await startInstance({ port: 0 })
   const page = await visit()
-  // Browsers share cookies among the ports of a host.
+  await expect(page.getByRole('button', { name: 'Sign Up' })).toBeVisible()
+  // Browsers share cookies among the ports of a host. While the first client starts, it would take this one for its own.
   await page.goto(`${other.url}/api/signin/github`)
   await expect(page.getByRole('heading', { name: 'Timeline' })).toBeVisible()
   const credential: string = await page.evaluate(() => JSON.parse(localStorage.getItem('account')!).token)
