@@ -49,17 +49,22 @@ export async function startApp(): Promise<void> {
 
   await colours
   createApp(await layout).mount(mountElement())
-  if ($i) {
-    setTimeout(() => {
-      refreshAccount()
-      askInstance()
-    })
-  }
+  for (const step of [followBlurPreferences, followLostPictures, followLostConnections])
+    attempt(step)
+  // The first notes are drawn before anything else happens.
+  setTimeout(() => goOn(lastVersion))
+}
 
+/** What the first screen doesn't wait for. */
+function goOn(lastVersion: string | null): void {
+  if ($i) {
+    refreshAccount()
+    askInstance()
+  }
   announceUpdate(lastVersion)
   onAppUrlOpen(openLinkOfPhone)
   onBackButton(canGoBack => canGoBack ? history.back() : void exitApp())
-  for (const step of [followBlurPreferences, followLostConnections, followLostPictures, followAccount, bindHotkeys, keepFocus, loadAhead])
+  for (const step of [followAccount, bindHotkeys, keepFocus, loadAhead])
     attempt(step)
   if (isNativePlatform)
     import('../input/keyboardHandler').then(({ keyboardHandler }) => console.info('Keyboard handler initialized:', keyboardHandler.getKeyboardState()))
