@@ -37,9 +37,18 @@ test('a locked account is asked, and can be asked no longer', async ({ instance,
 
   await amy.getByRole('button', { name: 'Send follow request' }).click()
   await expect(amy.getByRole('button', { name: 'Follow request pending' })).toBeEnabled()
+  // Another window takes it back, and this one finds out by trying the same.
+  await instance.act('amy', 'following/requests/cancel', { userId: instance.signIn('bob')!.user.id })
+  await amy.getByRole('button', { name: 'Follow request pending' }).click()
+  await amy.getByRole('button', { name: 'Send follow request' }).click()
+  await expect(amy.getByRole('button', { name: 'Follow request pending' })).toBeEnabled()
+
   const { id: userId } = instance.signIn('amy')!.user
   await instance.act('bob', 'following/requests/accept', { userId })
   await expect(amy.getByRole('button', { name: 'Unfollow' })).toBeEnabled()
+  await expect(amy.getByRole('link', { name: '1 Followers' })).toBeVisible()
+  instance.addNote({ by: 'bob', text: 'Welcome' })
+  await expect(amy.getByText('Welcome')).toBeVisible()
 })
 
 test('whom a newcomer has followed stays so while more people are looked up', async ({ instance, signIn }) => {

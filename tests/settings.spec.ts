@@ -52,6 +52,21 @@ test('people give themselves a name and a face', async ({ instance, signIn }) =>
   await expect(page.getByRole('main').locator(`img[src="${avatarUrl}"]`).first()).toBeVisible()
 })
 
+test('two windows change a profile without undoing each other, and every page names people as they are now', async ({ instance, signIn }) => {
+  const amy = await signIn('amy')
+  instance.addNote({ by: 'amy', text: 'Hello' })
+  const wide = await signIn('amy', { path: '/settings/profile' })
+  const phone = await signIn('amy', { path: '/settings/profile' })
+
+  await phone.getByRole('textbox', { name: 'Location' }).fill('At sea')
+  await wide.getByRole('textbox', { name: 'Name' }).fill('Amy the Second')
+  await wide.getByRole('button', { name: 'Save' }).first().click()
+  await expect(phone.getByRole('textbox', { name: 'Name' })).toHaveValue('Amy the Second')
+  await phone.getByRole('button', { name: 'Save' }).first().click()
+  await expect.poll(async () => instance.act('amy', 'i', {})).toMatchObject({ name: 'Amy the Second', location: 'At sea' })
+  await expect(amy.locator('article')).toHaveText(/Amy the Second.*Hello/)
+})
+
 test('uploads go where the settings say', async ({ instance, signIn }) => {
   const page = await signIn('amy', { path: '/settings/drive' })
   await instance.act('amy', 'drive/folders/create', { name: 'Inbox' })

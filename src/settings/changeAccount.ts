@@ -20,8 +20,8 @@ export async function changeAccount(changes: AccountChanges): Promise<boolean> {
  * For switches, which show at once what they will be: only a refusal is told. The account's record follows by the
  * event `meUpdated`: of two answers the older one may come last.
  */
-export function changeAccountQuietly(changes: AccountChanges): void {
-  apiRequest('i/update', changes).catch(error => showAlert({ type: 'error', text: errorText(error) }))
+export function changeAccountQuietly(changes: AccountChanges): Promise<unknown> {
+  return apiRequest('i/update', changes).catch(error => showAlert({ type: 'error', text: errorText(error) }))
 }
 
 const pictures = { avatar: 1, banner: 2 }

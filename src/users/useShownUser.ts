@@ -1,8 +1,10 @@
 import type { ShallowRef } from 'vue'
 import type { UserDetailed } from '@/core/api/records/user'
 import type { PageMetadata } from '@/core/router/pageMetadata'
-import { shallowReactive, shallowRef, watch } from 'vue'
+import { onScopeDispose, shallowReactive, shallowRef, watch } from 'vue'
+import { $i } from '@/core/account/account'
 import { apiRequest } from '@/core/api/request'
+import { appStream } from '@/core/stream/appStream'
 import { formatAcct, parseAcct } from '@/core/text/acct'
 
 interface ShownUser {
@@ -38,6 +40,35 @@ export function useShownUser(acct: () => string | undefined): ShownUser {
         hasFailed.value = true
     }
   }
+
+  /** Brings the person up to date without taking them off the screen. */
+  async function refresh() {
+    const shown = user.value
+    const request = latest
+    if (!shown)
+      return
+    try {
+      const found = await apiRequest('users/show', { userId: shown.id })
+      if (request === latest)
+        Object.assign(shown, found)
+    }
+    catch (error) {
+      console.warn('What has changed about the user is unknown:', error)
+    }
+  }
+
+  const isMe = () => user.value?.id === $i?.id
+  const followed = ({ id }: UserDetailed) => void ((isMe() || id === user.value?.id) && refresh())
+  const main = $i && appStream.useChannel('main')
+    .on('meUpdated', () => void (isMe() && refresh()))
+    .on('follow', followed)
+    .on('unfollow', followed)
+    .on('notification', ({ type }) => void (type === 'follow' && isMe() && refresh()))
+  appStream.on('_reconnected_', refresh)
+  onScopeDispose(() => {
+    main?.dispose()
+    appStream.off('_reconnected_', refresh)
+  })
 
   watch(acct, load, { immediate: true })
   return { user, hasFailed, load }

@@ -30,6 +30,11 @@ export function updateAccount(fields: Partial<OwnAccount>): void {
   saveAccount()
 }
 
+/** Records of notes keep the name and picture that their author had: one's own are shown as they are now. */
+export function asTheyAre<User extends Partial<Pick<OwnAccount, 'id'>>>(user: User): User {
+  return $i && user.id === $i.id ? $i as unknown as User : user
+}
+
 let accountIsChanging = false
 
 /** From here on a late event mustn't bring the old account back. */

@@ -43,6 +43,9 @@ export function useFieldValue<T>(field: Readonly<ShallowRef<HTMLInputElement | H
     // What comes back is what was typed: written as a number, "1.0" would lose its end under the person's fingers.
     if (sent && Object.is(sent.value, value))
       return
+    // Another window may have saved something: what is typed here and not saved yet stays.
+    if (props.manualSave && changed.value)
+      return
     sent = null
     text.value = textOf(value)
   })
