@@ -1,9 +1,6 @@
 import type { RouteDefinition } from './Router'
-import { lazyPage } from './lazyPage'
-import { NotFoundPage } from './notFound'
-
-const EmptyPage = lazyPage(() => import('./EmptyPage.vue'))
-const unwritten = NotFoundPage
+import EmptyPage from './EmptyPage.vue'
+import { unwritten } from './notFound'
 
 /** The pages beside the admin menu, which marks the entry of the same name. */
 export const adminRoutes: RouteDefinition[] = [

@@ -2,10 +2,9 @@ import type { RouteDefinition } from './Router'
 import { $i, iAmModerator } from '../account/account'
 import { adminRoutes } from './adminRoutes'
 import { lazyPage } from './lazyPage'
-import { NotFoundPage } from './notFound'
+import { NotFoundPage, unwritten } from './notFound'
 import { settingsRoutes } from './settingsRoutes'
 
-const unwritten = NotFoundPage
 const NotePage = lazyPage(() => import('@/notes/pages/note.vue'))
 
 /** Every address of the app. The first match wins: a more specific pattern stands before a general one. */

@@ -1,9 +1,7 @@
 import type { RouteDefinition } from './Router'
+import EmptyPage from './EmptyPage.vue'
 import { lazyPage } from './lazyPage'
-import { NotFoundPage } from './notFound'
-
-const EmptyPage = lazyPage(() => import('./EmptyPage.vue'))
-const unwritten = NotFoundPage
+import { unwritten } from './notFound'
 
 /** The pages beside the settings menu, which marks the entry of the same name. */
 export const settingsRoutes: RouteDefinition[] = [
