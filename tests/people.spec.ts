@@ -61,6 +61,21 @@ test('whom a newcomer has followed stays so while more people are looked up', as
   await expect(amy.getByRole('button', { name: 'Unfollow' })).toBeVisible()
 })
 
+test('a card tells who it is under the pointer, and stays while it is read', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob', description: 'Bakes on Sundays' })
+  const { id: noteId } = instance.addNote({ by: 'bob', text: 'Good morning' })
+  const amy = await signIn('amy')
+  const card = amy.getByText('Bakes on Sundays')
+  await amy.getByRole('article').getByRole('link', { name: 'bob' }).first().hover()
+  await expect(card).toBeVisible()
+  await card.hover()
+  await instance.act('bob', 'notes/delete', { noteId })
+  await expect(amy.getByText('Good morning')).toBeHidden()
+  await expect(card).toBeVisible()
+  await amy.mouse.move(5, 5)
+  await expect(card).toBeHidden()
+})
+
 test('a person\'s own style dresses the client while their page is in front, and loads nothing', async ({ instance, visit }) => {
   const profileCss = '@import url("https://elsewhere.example/spy.css"); .description { color: rgb(1, 2, 3) }'
   instance.addUser({ username: 'bob', description: 'In colour', profileCss })

@@ -1,55 +1,20 @@
 import type { ObjectDirective, Ref } from 'vue'
-import { ref } from 'vue'
 import { openPopup } from '@/core/popups/popupLayer'
-import { watchPointer } from '../pointerWatch'
+import { HoverPopup } from '../HoverPopup'
 
 const directions = ['left', 'right', 'top', 'bottom'] as const
 
 type Modifier = typeof directions[number] | 'noDelay' | 'ofm'
 type Text = string | null | undefined
 
-class Tooltip {
-  private showing: Ref<boolean> | null = null
-  private timer: number | undefined
-  private checkTimer: number | undefined
-
-  constructor(
-    private readonly element: HTMLElement,
-    public text: Text,
-    private readonly modifiers: Partial<Record<Modifier, boolean>>,
-  ) {
-    watchPointer(element, this)
+class Tooltip extends HoverPopup {
+  constructor(element: HTMLElement, public text: Text, private readonly modifiers: Partial<Record<Modifier, boolean>>) {
+    super(element, modifiers.noDelay ? 0 : 100)
   }
 
-  enter() {
-    this.schedule(this.show)
-  }
-
-  leave() {
-    this.schedule(this.close)
-  }
-
-  click() {
-    this.close()
-  }
-
-  close = () => {
-    clearTimeout(this.timer)
-    clearInterval(this.checkTimer)
-    if (this.showing)
-      this.showing.value = false
-    this.showing = null
-  }
-
-  private schedule(action: () => void) {
-    clearTimeout(this.timer)
-    this.timer = window.setTimeout(action, this.modifiers.noDelay ? 0 : 100)
-  }
-
-  private show = () => {
-    if (this.showing || !this.text || !this.element.isConnected)
+  protected open(showing: Ref<boolean>) {
+    if (!this.text)
       return
-    const showing = this.showing = ref(true)
     openPopup(() => import('@/ui/overlays/OvTooltip.vue'), {
       showing,
       text: this.text,
@@ -57,10 +22,6 @@ class Tooltip {
       direction: directions.find(direction => this.modifiers[direction]) ?? 'top',
       targetElement: this.element,
     }, {}, 'closed')
-    this.checkTimer = window.setInterval(() => {
-      if (!this.element.isConnected)
-        this.close()
-    }, 1000)
   }
 }
 
@@ -92,6 +53,6 @@ export const vTooltip: ObjectDirective<HTMLElement, Text, Modifier, 'dialog'> = 
     tooltips.get(element)!.text = value
   },
   unmounted(element) {
-    tooltips.get(element)?.close()
+    tooltips.get(element)?.detach()
   },
 }

@@ -1,75 +1,37 @@
 import type { ObjectDirective, Ref } from 'vue'
 import type { UserLite } from '@/core/api/records/user'
-import { ref } from 'vue'
 import { openPopup } from '@/core/popups/popupLayer'
-import { watchPointer } from '../pointerWatch'
+import { HoverPopup } from '../HoverPopup'
 
-const delay = 500
+class UserPreview extends HoverPopup {
+  private isRead = false
 
-class UserPreview {
-  private showing: Ref<boolean> | null = null
-  private isPointed = false
-  private timer: number | undefined
-  private checkTimer: number | undefined
-  private readonly unwatch: () => void
-
-  constructor(private readonly element: HTMLElement, public user: UserLite | string) {
-    this.unwatch = watchPointer(element, this)
+  constructor(element: HTMLElement, public user: UserLite | string) {
+    super(element, 500)
   }
 
-  enter({ pointerType }: PointerEvent) {
+  override enter(event: PointerEvent) {
     // A finger that rests there means something else.
-    if (pointerType !== 'touch')
-      this.schedule(this.show)
+    if (event.pointerType !== 'touch')
+      super.enter(event)
   }
 
-  leave() {
-    this.schedule(this.close)
+  override detach() {
+    super.detach(this.isRead)
   }
 
-  click() {
-    this.close()
-  }
-
-  detach() {
-    this.unwatch()
-    clearInterval(this.checkTimer)
-    // Somebody who is reading the preview keeps it until the pointer leaves it.
-    if (!this.isPointed)
-      this.close()
-  }
-
-  private schedule(action: () => void) {
-    clearTimeout(this.timer)
-    this.timer = window.setTimeout(action, delay)
-  }
-
-  private show = () => {
-    if (this.showing || !this.element.isConnected)
-      return
-    const showing = this.showing = ref(true)
-    openPopup(() => import('@/users/OvUserPreview.vue'), { showing, q: typeof this.user === 'string' ? this.user : this.user.id, source: this.element }, {
+  protected open(showing: Ref<boolean>) {
+    const q = typeof this.user === 'string' ? this.user : this.user.id
+    openPopup(() => import('@/users/OvUserPreview.vue'), { showing, q, source: this.element }, {
       mouseover: () => {
-        this.isPointed = true
-        clearTimeout(this.timer)
+        this.isRead = true
+        this.stay()
       },
       mouseleave: () => {
-        this.isPointed = false
+        this.isRead = false
         this.leave()
       },
     }, 'closed')
-    this.checkTimer = window.setInterval(() => {
-      if (!this.element.isConnected)
-        this.close()
-    }, 1000)
-  }
-
-  private close = () => {
-    clearTimeout(this.timer)
-    clearInterval(this.checkTimer)
-    if (this.showing)
-      this.showing.value = false
-    this.showing = null
   }
 }
 

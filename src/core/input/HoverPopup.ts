@@ -1,0 +1,69 @@
+import type { Ref } from 'vue'
+import { ref } from 'vue'
+import { watchPointer } from './pointerWatch'
+
+/** A popup that comes when the pointer rests on an element, and goes with the pointer or the element. */
+export abstract class HoverPopup {
+  private showing: Ref<boolean> | null = null
+  private timer: number | undefined
+  private checkTimer: number | undefined
+  private readonly unwatch: () => void
+
+  /** The pointer has to rest there, or elsewhere, for `delay` milliseconds. */
+  constructor(protected readonly element: HTMLElement, private readonly delay: number) {
+    this.unwatch = watchPointer(element, this)
+  }
+
+  /** Has to show something until the ref turns false. */
+  protected abstract open(showing: Ref<boolean>): void
+
+  enter(_event: PointerEvent): void {
+    this.schedule(this.show)
+  }
+
+  leave(): void {
+    this.schedule(this.close)
+  }
+
+  click(): void {
+    this.close()
+  }
+
+  /** For when the element goes. Somebody who is reading the popup keeps it until the pointer leaves it, too. */
+  detach(isRead = false): void {
+    this.unwatch()
+    clearInterval(this.checkTimer)
+    if (!isRead)
+      this.close()
+  }
+
+  /** The pointer is back before the popup went. */
+  protected stay(): void {
+    clearTimeout(this.timer)
+  }
+
+  private schedule(action: () => void): void {
+    clearTimeout(this.timer)
+    this.timer = window.setTimeout(action, this.delay)
+  }
+
+  private show = (): void => {
+    if (this.showing || !this.element.isConnected)
+      return
+    this.showing = ref(true)
+    this.open(this.showing)
+    // A page that goes into the cache takes the element along, and says nothing.
+    this.checkTimer = window.setInterval(() => {
+      if (!this.element.isConnected)
+        this.close()
+    }, 1000)
+  }
+
+  private close = (): void => {
+    clearTimeout(this.timer)
+    clearInterval(this.checkTimer)
+    if (this.showing)
+      this.showing.value = false
+    this.showing = null
+  }
+}
