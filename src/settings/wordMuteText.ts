@@ -1,4 +1,5 @@
 import type { MuteRule } from '@/core/api/records/account'
+import { expressionOf } from '@/notes/card/wordMute'
 
 /** Rules as people edit them: one a line, as words that must all appear or as /a regular expression/. */
 export function muteRulesText(rules: MuteRule[]) {
@@ -8,12 +9,8 @@ export function muteRulesText(rules: MuteRule[]) {
 /** Throws a `MuteRuleError` for a regular expression that is none. */
 export function parseMuteRules(text: string): MuteRule[] {
   return text.split('\n').map(line => line.trim()).filter(Boolean).map((line, index) => {
-    const expression = /^\/(.+)\/([^/]*)$/.exec(line)
-    if (!expression)
-      return line.split(' ')
     try {
-      void new RegExp(expression[1], expression[2])
-      return line
+      return expressionOf(line) ? line : line.split(' ')
     }
     catch (error) {
       throw new MuteRuleError(index + 1, String((error as Error).message))

@@ -34,13 +34,16 @@ function patternOf(entry: string): RegExp | undefined {
 }
 
 function compile(entry: string): RegExp | undefined {
-  const end = entry.lastIndexOf('/')
-  if (!entry.startsWith('/') || end < 2)
-    return undefined
   try {
-    return new RegExp(entry.slice(1, end), entry.slice(end + 1))
+    return expressionOf(entry)
   }
   catch {
     return undefined
   }
+}
+
+/** Reads a line such as `/cat/i`; one of words has no expression. Throws when it has the form of one and is none. */
+export function expressionOf(line: string): RegExp | undefined {
+  const end = line.lastIndexOf('/')
+  return line.startsWith('/') && end >= 2 ? new RegExp(line.slice(1, end), line.slice(end + 1)) : undefined
 }
