@@ -54,7 +54,7 @@ export function serveAddress(world: World, request: IncomingMessage, response: S
     sendContent(request, response, { body: readFileSync(file), type: types[extname(file)] ?? 'application/octet-stream', isForever, headers })
 
   if (path.startsWith('/files/'))
-    return sendUpload(world, request, response, path.slice('/files/'.length))
+    return sendUpload(world, request, response, path)
   if (path.startsWith('/proxy/')) {
     const address = parseAddress(searchParams.get('url') ?? '', world.url)
     // Nothing is fetched from outside.
@@ -98,8 +98,8 @@ function listOfEndpoints(): string {
 }
 
 /** Uploads share the client's origin: whatever they hold, nothing in them may run there. */
-function sendUpload({ db }: World, request: IncomingMessage, response: ServerResponse, id: string) {
-  const file = db.files.get(id)
+function sendUpload({ db }: World, request: IncomingMessage, response: ServerResponse, path: string) {
+  const file = db.files.find(({ url }) => url === path)
   if (!file?.content)
     return response.writeHead(404).end()
   sendContent(request, response, {
@@ -108,7 +108,7 @@ function sendUpload({ db }: World, request: IncomingMessage, response: ServerRes
     isForever: true,
     headers: {
       'Access-Control-Allow-Origin': '*',
-      'Content-Disposition': `inline; filename*=UTF-8''${encodeURIComponent(file.name)}`,
+      'Content-Disposition': `inline; filename*=UTF-8''${encodeURIComponent(String(Buffer.from(file.name)))}`,
       'Content-Security-Policy': 'default-src \'none\'; style-src \'unsafe-inline\'; sandbox',
     },
   })

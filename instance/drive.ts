@@ -3,10 +3,14 @@ import type { World } from './world'
 import type { DriveFile, DriveFolder } from '@/core/api/records/drive'
 import { createHash } from 'node:crypto'
 import { now } from './clock'
+import { randomText } from './credentials'
 import { fail } from './errors'
 import { fileFor } from './files'
 import { newId } from './ids'
 import { pictureSize, typeOfContent } from './pictureFormat'
+
+/** All uploads stand in memory, and together in one file. */
+const mostBytesOfAll = 1_000_000_000
 
 type Folder = Omit<DriveFolder, 'parent'> & { userId: string }
 
@@ -23,14 +27,16 @@ export interface Upload {
 /** Stores an upload and shows it in every open drive of its owner. */
 export function storeUpload(world: World, owner: Person, { content, name, type, folderId, isSensitive, comment }: Upload): DriveFile {
   const { db } = world
-  const used = db.files.filter(({ userId }) => userId === owner.id).reduce((sum, { size }) => sum + size, 0)
-  if (used + content.length > world.meta.driveCapacityPerLocalUserMb * 1024 * 1024)
+  const bytesOf = (files: StoredFile[]) => files.reduce((sum, { size }) => sum + size, 0)
+  const used = bytesOf(db.files.filter(({ userId }) => userId === owner.id))
+  if (used + content.length > world.meta.driveCapacityPerLocalUserMb * 1024 * 1024 || bytesOf([...db.files]) + content.length > mostBytesOfAll)
     fail('NO_FREE_SPACE')
-  const id = newId()
+  // Whoever has the address sees the file, so nobody may guess it.
+  const url = `/files/${randomText()}`
   const realType = typeOfContent(content) ?? type
   const isPicture = realType.startsWith('image/')
   return addFile(world, owner, {
-    id,
+    id: newId(),
     name: name.trim().slice(0, 200) || 'untitled',
     type: realType,
     size: content.length,
@@ -38,8 +44,8 @@ export function storeUpload(world: World, owner: Person, { content, name, type, 
     isSensitive: isSensitive ?? false,
     blurhash: null,
     properties: pictureSize(content) ?? {},
-    url: `/files/${id}`,
-    thumbnailUrl: isPicture ? `/files/${id}` : null,
+    url,
+    thumbnailUrl: isPicture ? url : null,
     comment: comment || null,
     folderId: folderId ? ownFolder(db, owner, folderId).id : null,
     content,

@@ -1,7 +1,7 @@
 // @vitest-environment node
 import type { Instance } from '.'
 import { connect } from 'node:net'
-import { afterAll, beforeAll, expect, it } from 'vitest'
+import { afterAll, beforeAll, expect, it, vi } from 'vitest'
 import { startInstance } from '.'
 import { apiClient } from '../tests/apiClient'
 
@@ -59,4 +59,48 @@ it('keeps a profile whole when parts of it are set to null', async () => {
   await eve.ask('i/update', { name: 'Eve', fields: [{ name: 'Site', value: 'x' }] })
   expect(await eve.ask('i/update', { name: null, fields: null, mutedWords: null, isLocked: null }))
     .toMatchObject({ name: null, fields: [{ name: 'Site', value: 'x' }], mutedWords: [], isLocked: false })
+})
+
+it('tells nobody what happens to notes that they may not see', async () => {
+  const [ben, cleo] = [join('ben'), join('cleo')]
+  await ben.ask('following/create', { userId: amy.user.id })
+  const { id } = instance.addNote({ by: 'amy', text: 'for friends', visibility: 'followers' })
+  const heard = await Promise.all([ben, cleo, apiClient(instance)].map(async (who) => {
+    const { events, send } = await who.listen('localTimeline')
+    send('s', { id })
+    return events
+  }))
+  await vi.waitFor(() => expect(instance.frames.filter(({ type }) => type === 's')).toHaveLength(3))
+  await ben.ask('notes/reactions/create', { noteId: id, reaction: '👍' })
+  await amy.ask('notes/delete', { noteId: id })
+  const open = instance.addNote({ by: 'amy', text: 'open' })
+  await vi.waitFor(() => expect(heard.map(events => events.map(([type, { type: change, id }]) => change ?? [type, id])))
+    .toEqual([['reacted', 'deleted', ['note', open.id]], [['note', open.id]], [['note', open.id]]]))
+})
+
+it('keeps to itself what people hide', async () => {
+  const dan = join('dan')
+  await dan.ask('i/update', { ffVisibility: 'private', hideOnlineStatus: true, isExplorable: false })
+  await dan.listen('main')
+  await expect(eve.ask('users/following', { userId: dan.user.id })).rejects.toMatchObject({ code: 'ACCESS_DENIED' })
+  expect(await dan.ask('users/following', { userId: dan.user.id })).toEqual([])
+  const shown = await eve.ask('users/show', { userId: dan.user.id })
+  expect(shown).toMatchObject({ onlineStatus: 'unknown' })
+  expect(shown).not.toHaveProperty('lastActiveAt')
+  expect((await eve.ask('users/recommendation', { limit: 100 })).map((person: { username: string }) => person.username)).not.toContain('dan')
+})
+
+it('brings nothing of people whom somebody has blocked', async () => {
+  const fay = join('fay')
+  await fay.ask('blocking/create', { userId: eve.user.id })
+  await eve.ask('notes/create', { text: '@fay look here' })
+  await expect(eve.ask('messaging/messages/create', { userId: fay.user.id, text: 'hey' })).rejects.toMatchObject({ code: 'ACCESS_DENIED' })
+  expect(await fay.ask('i/notifications')).toEqual([])
+  expect(await fay.ask('i')).toMatchObject({ hasUnreadMentions: false })
+})
+
+it('goes on when somebody mutes a pattern that tries without end', async () => {
+  await eve.ask('i/update', { mutedWords: ['/(a+)+$/'] })
+  await eve.listen('localTimeline')
+  expect(await amy.ask('notes/create', { text: `${'a'.repeat(40)}!` })).toHaveProperty('createdNote')
 })

@@ -12,6 +12,8 @@ export interface Content {
   headers?: Record<string, string>
 }
 
+/** More would take seconds, in which nobody gets an answer. */
+const mostCompressed = 5_000_000
 const compressible = /^(?:text\/|application\/(?:json|javascript|manifest)|image\/svg)/
 
 /** Files are compressed once and well, answers each time and quickly. */
@@ -38,8 +40,20 @@ export function sendContent(request: IncomingMessage, response: ServerResponse, 
     send(request, response, 200, compressed, encoding)
   }
   else {
-    send(request, response, 200, content)
+    sendWholeOrPart(request, response, content)
   }
+}
+
+/** Players ask for a part when somebody jumps within a sound or a film. */
+function sendWholeOrPart(request: IncomingMessage, response: ServerResponse, content: Buffer) {
+  response.setHeader('Accept-Ranges', 'bytes')
+  const [, first, last] = /^bytes=(\d+)-(\d*)$/.exec(request.headers.range ?? '') ?? []
+  if (first === undefined)
+    return send(request, response, 200, content)
+  const start = Number(first)
+  const part = content.subarray(start, last ? Number(last) + 1 : undefined)
+  response.setHeader('Content-Range', part.length ? `bytes ${start}-${start + part.length - 1}/${content.length}` : `bytes */${content.length}`)
+  send(request, response, part.length ? 206 : 416, part)
 }
 
 export function sendJson(request: IncomingMessage, response: ServerResponse, status: number, text: string) {
@@ -51,7 +65,7 @@ export function sendJson(request: IncomingMessage, response: ServerResponse, sta
 }
 
 function encodingFor({ headers }: IncomingMessage, type: string, content: Buffer): 'br' | 'gzip' | undefined {
-  if (content.length < 1000 || !compressible.test(type))
+  if (content.length < 1000 || content.length > mostCompressed || !compressible.test(type))
     return undefined
   const accepted = String(headers['accept-encoding'] ?? '')
   return /\bbr\b/.test(accepted) ? 'br' : /\bgzip\b/.test(accepted) ? 'gzip' : undefined

@@ -204,6 +204,8 @@ it('takes uploads and lets nothing in them run', async () => {
   const { headers } = await fetch(file.url)
   expect(headers.get('Content-Security-Policy')).toContain('sandbox')
   expect(headers.get('X-Content-Type-Options')).toBe('nosniff')
+  const part = await fetch(file.url, { headers: { Range: 'bytes=8-12' } })
+  expect([part.status, part.headers.get('Content-Range'), await part.text()]).toEqual([206, 'bytes 8-12/25', 'alert'])
   await expect(instance.act('ben', 'drive/files/delete', { fileId: file.id })).rejects.toThrow()
   expect(await amy.ask('drive/files', { type: 'image/*' })).toEqual([])
   expect(await amy.ask('drive/files')).toHaveLength(1)

@@ -8,6 +8,7 @@ import { newId } from './ids'
 import { canSee, isPureRenote, noteFor, requireNote } from './noteView'
 import { notify, withdrawNotifications } from './notifications'
 import { findPerson } from './people'
+import { isIgnoring } from './relations'
 import { announceNote } from './timelines'
 
 const mostFiles = 16
@@ -121,7 +122,7 @@ function notifyAbout(world: World, author: Person, note: StoredNote, { replied, 
 
   for (const userId of new Set(addressed)) {
     const person = db.people.get(userId)
-    if (!person || person.host !== null || userId === author.id || !canSee(db, note, person))
+    if (!person || person.host !== null || userId === author.id || !canSee(db, note, person) || isIgnoring(db, userId, author.id))
       continue
     const isDirect = note.visibility === 'specified'
     db.unreadNotes.add({ id: newId(), userId, noteId: note.id, isDirect })
@@ -133,6 +134,8 @@ function notifyAbout(world: World, author: Person, note: StoredNote, { replied, 
 /** Takes a note off every screen. Those that quote or answer it keep an empty one in its place. */
 export function deleteNote(world: World, note: StoredNote) {
   const { db, stream } = world
+  // First, while it is still known whom the note was for.
+  stream.updateNote(note.id, { type: 'deleted' })
   note.deletedAt = now().toISOString()
   Object.assign(note, { text: null, cw: null, fileIds: [], poll: null, reactions: [], tags: [], mentionedUserIds: [] })
   const replied = db.notes.get(note.replyId)
@@ -145,7 +148,6 @@ export function deleteNote(world: World, note: StoredNote) {
   author.pinnedNoteIds = author.pinnedNoteIds.filter(id => id !== note.id)
   withdrawNotifications(world, ({ noteId }) => noteId === note.id)
   markNotesRead(world, unread => unread.noteId === note.id)
-  stream.updateNote(note.id, { type: 'deleted' })
   db.notes.filter(other => other.renoteId === note.id && !other.deletedAt && isPureRenote(other))
     .forEach(echo => deleteNote(world, echo))
 }

@@ -5,13 +5,13 @@ import { now } from './clock'
 import { newId } from './ids'
 import { noteFor } from './noteView'
 import { userLite } from './people'
-import { isMuting } from './relations'
+import { isIgnoring } from './relations'
 
 type News = Omit<StoredNotification, 'id' | 'createdAt' | 'isRead' | 'notifieeId'>
 
 export function notify(world: World, notifiee: Person, news: News) {
   const { db, stream } = world
-  if (news.userId && isMuting(db, notifiee.id, news.userId))
+  if (news.userId && isIgnoring(db, notifiee.id, news.userId))
     return
   const stored = db.notifications.add({ ...news, id: newId(), notifieeId: notifiee.id, createdAt: now().toISOString(), isRead: false })
   const notification = notificationFor(world, stored, notifiee)

@@ -116,7 +116,7 @@ export function userLite(world: World, person: Person): UserLite {
 }
 
 function onlineStatus({ stream }: World, person: Person): UserLite['onlineStatus'] {
-  if (person.host !== null)
+  if (person.host !== null || person.hideOnlineStatus)
     return 'unknown'
   if (stream.isConnected(person.id))
     return 'online'

@@ -20,7 +20,7 @@ export function userDetailed(world: World, person: Person, me: Person | null): U
     birthday: person.birthday,
     fields: person.fields,
     createdAt: person.createdAt,
-    lastActiveAt: person.lastActiveAt,
+    ...(person.hideOnlineStatus ? {} : { lastActiveAt: person.lastActiveAt }),
     userNumber: person.userNumber,
     notesCount: db.notes.filter(note => note.userId === person.id && !note.deletedAt).length,
     followingCount: db.follows.filter(follow => follow.fromId === person.id).length,

@@ -9,6 +9,11 @@ export function isMuting(db: Database, muterId: string, mutedId: string): boolea
     fromId === muterId && toId === mutedId && (expiresAt === null || expiresAt > Date.now())) !== undefined
 }
 
+/** Whoever mutes or blocks somebody hears nothing of them. */
+export function isIgnoring(db: Database, personId: string, otherId: string): boolean {
+  return isMuting(db, personId, otherId) || isBlocking(db, personId, otherId)
+}
+
 export function isBlocking(db: Database, blockerId: string, blockedId: string): boolean {
   return db.blocks.find(({ fromId, toId }) => fromId === blockerId && toId === blockedId) !== undefined
 }

@@ -10,7 +10,7 @@ export interface UploadedFile {
   content: Uint8Array
 }
 
-export const mostBytesOfJson = 1_000_000
+const mostBytesOfJson = 1_000_000
 const mostBytesOfFile = 100_000_000
 
 /** No client nests its records like this, and what is deeper can't be written down again. */

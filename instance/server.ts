@@ -8,7 +8,9 @@ import { answer, signedInPerson } from './api'
 import { ApiError, refusal } from './errors'
 import { parseAddress, sendJson } from './http'
 import { createPerson, findPerson, issueCredential } from './people'
-import { mostBytesOfJson, readParameters } from './requests'
+import { readParameters } from './requests'
+
+const mostBytesOfFrame = 100_000
 
 /** One origin for everything: the API, the stream, files and the client. */
 export function createInstanceServer(world: World, steering: Steering) {
@@ -28,7 +30,7 @@ export function createInstanceServer(world: World, steering: Steering) {
     }
   })
 
-  const sockets = new WebSocketServer({ noServer: true, maxPayload: mostBytesOfJson })
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: mostBytesOfFrame })
   server.on('upgrade', (request, socket, head) => {
     socket.on('error', () => socket.destroy())
     const url = parseAddress(request.url ?? '/', world.url)

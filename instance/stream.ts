@@ -1,6 +1,7 @@
 import type { WebSocket } from 'ws'
 import type { Database, Person } from './database'
 import type { ChannelEvents, ChannelName, NoteUpdate } from '@/core/api/channels'
+import { canSee } from './noteView'
 
 /** A frame as it came from a client. */
 export interface ReceivedFrame {
@@ -27,6 +28,9 @@ interface Connection {
 
 const forEverybody = ['localTimeline', 'recommendedTimeline', 'globalTimeline', 'channel', 'nowPlayingStream']
 const mostChannels = 500
+const mostNotes = 10_000
+/** Whoever doesn't read what they are told is cut off. */
+const mostUnreadBytes = 10_000_000
 
 /** The live connections: which channels they have open, which notes they watch, and what they are told. */
 export class Stream {
@@ -49,7 +53,7 @@ export class Stream {
           this.#receive(connection, frame)
       }
       catch (error) {
-        console.error(`The frame ${data} failed:`, error)
+        console.error(`A frame of the type ${frame?.type} failed:`, error)
       }
     })
   }
@@ -76,7 +80,8 @@ export class Stream {
         return
       case 's':
       case 'sr':
-        connection.notes.set(id, watching + 1)
+        if (watching || connection.notes.size < mostNotes)
+          connection.notes.set(id, watching + 1)
         return
       case 'un':
         if (watching > 1)
@@ -110,10 +115,11 @@ export class Stream {
     }
   }
 
-  /** Tells everybody who has the note on a screen. */
+  /** Tells everybody who has the note on a screen, and may. */
   updateNote(id: string, update: NoteUpdate extends infer U ? U extends NoteUpdate ? Omit<U, 'id'> : never : never) {
+    const note = this.db.notes.get(id)
     for (const connection of this.#connections) {
-      if (connection.notes.has(id))
+      if (note && connection.notes.has(id) && canSee(this.db, note, this.db.people.get(connection.userId) ?? null))
         send(connection, 'noteUpdated', { id, ...update })
     }
   }
@@ -132,7 +138,9 @@ export class Stream {
 }
 
 function send({ socket }: Connection, type: string, body: unknown) {
-  if (socket.readyState === socket.OPEN)
+  if (socket.bufferedAmount > mostUnreadBytes)
+    socket.terminate()
+  else if (socket.readyState === socket.OPEN)
     socket.send(JSON.stringify({ type, body }))
 }
 

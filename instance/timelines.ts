@@ -3,10 +3,14 @@ import type { World } from './world'
 import type { Channels } from '@/core/api/channels'
 import type { Page } from '@/core/api/endpoints/paging'
 import type { Note } from '@/core/api/records/note'
+import { setFlagsFromString } from 'node:v8'
 import { checkWordMute } from '@/notes/card/wordMute'
 import { isListed, noteFor } from './noteView'
 import { page } from './paging'
 import { isMuting } from './relations'
+
+// People mute words by patterns of their own. One that tries without end must not stop everybody.
+setFlagsFromString('--enable-experimental-regexp-engine-on-excessive-backtracks')
 
 type IsWanted = (note: StoredNote) => boolean
 type Given = { [name in 'antennaId' | 'channelId' | 'listId']?: string }

@@ -20,6 +20,11 @@ export function findChromium() {
 
 /** On Debian as root the package is a command away; elsewhere we only say what is missing. */
 export function ensureChromium() {
+  const chosen = process.env.CHROMIUM_PATH
+  if (chosen && !isExecutable(chosen)) {
+    console.error(`CHROMIUM_PATH leads to no program: ${chosen}`)
+    process.exit(1)
+  }
   if (findChromium())
     return
   if (process.platform === 'linux' && process.getuid?.() === 0 && isExecutable('/usr/bin/apt-get')) {

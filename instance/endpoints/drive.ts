@@ -9,6 +9,7 @@ import { parseAddress } from '../http'
 import { newId } from '../ids'
 import { page } from '../paging'
 import { samplePictures } from '../sample/pictures'
+import { addressOf } from '../world'
 
 export const drive: Handlers<DriveEndpoints> = {
   'drive/files': ({ folderId = null, type, ...paging }, { me, ...world }) =>
@@ -99,7 +100,7 @@ function isOfType(type: string, wanted: string | null | undefined): boolean {
 
 /** Nothing is fetched from outside: every address gives one of the sample pictures, the same one each time. */
 function fetchedFile(world: World, me: Person, url: string, { folderId = null, name, comment = null }: { folderId?: string | null, name?: string, comment?: string | null }) {
-  const own = world.db.files.get(url.startsWith(`${world.url}/files/`) ? url.split('/').pop() : null)
+  const own = world.db.files.find(file => addressOf(world, file.url) === url)
   if (own?.content)
     return storeUpload(world, me, { content: own.content, type: own.type, name: name ?? own.name, folderId, comment })
   const names = Object.keys(samplePictures)

@@ -31,12 +31,12 @@ export const joining: Handlers<JoiningEndpoints> = {
     requireCaptchas(world, params)
     if (meta.disableRegistration && !db.people.get(invitationCode))
       fail('INVITATION_REQUIRED')
+    if ((emailAddress || meta.emailRequiredForSignup) && !isEmailAddress(emailAddress))
+      fail('INVALID_EMAIL')
     if (!meta.emailRequiredForSignup) {
       createPerson(world, { username, password, email: emailAddress || null })
       return
     }
-    if (!isEmailAddress(emailAddress))
-      fail('INVALID_EMAIL')
     const code = randomText()
     db.pendingSignups.add({ id: code, username, passwordHash: hashOfPassword(password), email: emailAddress })
     world.sendMail({ to: emailAddress, subject: 'Complete your sign-up', link: `${url}/signup-complete/${code}` })
@@ -78,7 +78,7 @@ export const joining: Handlers<JoiningEndpoints> = {
     if (!password)
       fail('INVALID_PARAM', { param: 'password' })
     person.secrets.passwordHash = hashOfPassword(password)
-    db.passwordResets.delete(token)
+    db.passwordResets.deleteWhere(({ userId }) => userId === person.id)
     db.samplePasswords.deleteWhere(({ username }) => username === person.username)
   },
 }
@@ -92,7 +92,7 @@ function isFree({ db }: World, username: string): boolean {
 }
 
 function isEmailAddress(text: string): boolean {
-  return /^[^\s@]+@[^\s@.]+(?:\.[^\s@.]+)+$/.test(text)
+  return /^[^\s@\p{Cc}]+@[^\s@.\p{Cc}]+(?:\.[^\s@.\p{Cc}]+)+$/u.test(text)
 }
 
 function requireCaptchas({ meta }: World, answers: CaptchaAnswers) {

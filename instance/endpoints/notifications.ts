@@ -1,5 +1,6 @@
 import type { Handlers } from '../handlers'
 import type { NotificationEndpoints } from '@/core/api/endpoints/notifications'
+import { fail } from '../errors'
 import { markNotificationsRead, notificationFor } from '../notifications'
 import { page } from '../paging'
 
@@ -16,7 +17,7 @@ export const notifications: Handlers<NotificationEndpoints> = {
   'notifications/mark-all-as-read': (_params, { me, ...world }) => markNotificationsRead(world, me),
 
   // No push service can be reached from here: the tokens are only kept.
-  'firebase/register-token': ({ token }, { me, db }) => void db.pushTokens.add({ id: token, userId: me.id }),
+  'firebase/register-token': ({ token }, { me, db }) => void db.pushTokens.add({ id: token ?? fail('INVALID_PARAM', { param: 'token' }), userId: me.id }),
   'firebase/unregister-token': ({ token }, { me, db }) => {
     if (db.pushTokens.get(token)?.userId === me.id)
       db.pushTokens.delete(token)

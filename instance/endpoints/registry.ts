@@ -15,7 +15,7 @@ export const registry: Handlers<RegistryEndpoints> = {
     if (existing)
       existing.value = value
     else
-      db.registry.add({ id: newId(), userId: me.id, scope: [...scope], key: String(key), value })
+      db.registry.add({ id: newId(), userId: me.id, scope: [...scope], key: key ?? fail('INVALID_PARAM', { param: 'key' }), value })
     stream.tell(me.id, 'main', 'registryUpdated', { scope, key, value })
   },
 

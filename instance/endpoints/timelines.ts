@@ -64,5 +64,5 @@ const placeOfPromotion = 3
 function withPromotion({ me, ...world }: Context, notes: Note[]): Note[] {
   const promotion = world.db.promotions.find(({ expiresAt, readBy }) => expiresAt > Date.now() && me !== null && !readBy.includes(me.id))
   const note = promotion && noteFor(world, promotion.noteId, me)
-  return note ? notes.toSpliced(placeOfPromotion, 0, { ...note, _prId_: promotion.id }).slice(0, notes.length) : notes
+  return note && !note.deletedAt ? notes.toSpliced(placeOfPromotion, 0, { ...note, _prId_: promotion.id }).slice(0, notes.length) : notes
 }

@@ -1,3 +1,4 @@
+import type { Database, Person } from '../database'
 import type { Handlers } from '../handlers'
 import type { UserEndpoints } from '@/core/api/endpoints/users'
 import { fail } from '../errors'
@@ -12,7 +13,7 @@ export const users: Handlers<UserEndpoints> = {
   'users/show': (params, { me, ...world }) => {
     const { db } = world
     if ('userIds' in params)
-      return params.userIds.flatMap(id => db.people.get(id) ?? []).map(person => userDetailed(world, person, me))
+      return [...new Set(params.userIds)].flatMap(id => db.people.get(id) ?? []).map(person => userDetailed(world, person, me))
     const person = 'userId' in params ? db.people.get(params.userId) : findPerson(db, params.username, params.host)
     return userDetailed(world, person ?? fail('NO_SUCH_USER'), me)
   },
@@ -31,7 +32,7 @@ export const users: Handlers<UserEndpoints> = {
   'users/recommendation': ({ limit = 10, offset = 0 }, { me, ...world }) => {
     const { db } = world
     return db.people
-      .filter(person => person.id !== me.id && !person.isSuspended && !isFollowing(db, me.id, person.id) && !isBlocking(db, person.id, me.id))
+      .filter(person => person.id !== me.id && !person.isSuspended && person.isExplorable !== false && !isFollowing(db, me.id, person.id) && !isBlocking(db, person.id, me.id))
       .map(person => userDetailed(world, person, me))
       .sort((a, b) => b.followersCount - a.followersCount)
       .slice(offset, offset + limit)
@@ -65,12 +66,24 @@ export const users: Handlers<UserEndpoints> = {
     })
   },
 
-  'users/following': ({ userId, ...paging }, { me, ...world }) =>
-    page(world.db.follows, paging, ({ fromId }) => fromId === userId).map(({ id, toId }) =>
-      ({ id, followee: userDetailed(world, world.db.people.get(toId)!, me) })),
-  'users/followers': ({ userId, ...paging }, { me, ...world }) =>
-    page(world.db.follows, paging, ({ toId }) => toId === userId).map(({ id, fromId }) =>
-      ({ id, follower: userDetailed(world, world.db.people.get(fromId)!, me) })),
+  'users/following': ({ userId, ...paging }, { me, ...world }) => {
+    requireOpenFollows(world.db, userId, me)
+    return page(world.db.follows, paging, ({ fromId }) => fromId === userId).map(({ id, toId }) =>
+      ({ id, followee: userDetailed(world, world.db.people.get(toId)!, me) }))
+  },
+  'users/followers': ({ userId, ...paging }, { me, ...world }) => {
+    requireOpenFollows(world.db, userId, me)
+    return page(world.db.follows, paging, ({ toId }) => toId === userId).map(({ id, fromId }) =>
+      ({ id, follower: userDetailed(world, world.db.people.get(fromId)!, me) }))
+  },
 
   'music/now-playing': ({ userId }, world) => nowPlaying(world, userId),
+}
+
+/** Everybody decides who sees whom they follow, and who follows them. */
+function requireOpenFollows(db: Database, userId: string, me: Person | null) {
+  const { id, ffVisibility } = db.people.get(userId) ?? fail('NO_SUCH_USER')
+  const isOpen = ffVisibility === 'public' || id === me?.id || (ffVisibility === 'followers' && me !== null && isFollowing(db, me.id, id))
+  if (!isOpen)
+    fail('ACCESS_DENIED')
 }
