@@ -11,6 +11,11 @@ const sources = ['src', 'public', 'index.html', 'vite.config.ts', 'build', 'pack
 
 /** Builds the client into `dist/`, only when something that it is made of has changed. */
 export async function buildClient() {
+  const address = process.env.INSTANCE_URL
+  if (address && !/^https?:\/\/\w/.test(address)) {
+    console.error(`INSTANCE_URL must begin with https:// or http://, not "${address}".`)
+    process.exit(1)
+  }
   const state = fingerprint()
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === state)
     return

@@ -7,6 +7,11 @@ const installed = 'node_modules/.package-lock.json'
 
 /** Installs the packages of the lock file, only when one of them is missing or another version. */
 export function installPackages() {
+  const [major, minor] = process.versions.node.split('.').map(Number)
+  if (major < 20 || (major === 20 && minor < 19)) {
+    console.error(`Pruffo needs Node 20.19 or newer. This is ${process.version}.`)
+    process.exit(1)
+  }
   const here = existsSync(installed) ? packagesIn(installed) : {}
   const isComplete = Object.entries(packagesIn('package-lock.json'))
     .every(([path, wanted]) => path === '' || wanted.optional || here[path]?.version === wanted.version)
