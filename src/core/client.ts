@@ -23,7 +23,9 @@ export const allFinished = () => Promise.all(unfinished)
 export async function reloadApp(path?: string): Promise<void> {
   await Promise.race([allFinished(), new Promise(resolve => setTimeout(resolve, 2000))])
   if (path)
-    location.assign(ownPath(path))
-  else
-    location.reload()
+    return location.assign(ownPath(path))
+  // In a tunnel the browser would have nothing to show in place of this page.
+  if (!navigator.onLine)
+    await new Promise(resolve => addEventListener('online', resolve, { once: true }))
+  location.reload()
 }

@@ -4,7 +4,7 @@ import { ref } from 'vue'
 import { i18n } from '@/locales/i18n'
 import { errorDetails, errorText } from '../api/errorText'
 import { APIClient, isAPIError } from '../api/request'
-import { reloadApp, reloadChannel } from '../client'
+import { finishBeforeReload, reloadApp, reloadChannel } from '../client'
 import { instanceUrl } from '../instance/address'
 import { isNativePlatform } from '../platform/platform'
 import { showAlert, showWaiting } from '../popups/dialogs'
@@ -70,7 +70,9 @@ async function changeTo(credential: string): Promise<void> {
 }
 
 function hasChangedTo(credential: string): Promise<boolean> {
-  return changeTo(credential).then(() => true, () => false)
+  const change = changeTo(credential)
+  finishBeforeReload(change)
+  return change.then(() => true, () => false)
 }
 
 /** The account of a credential. The promise rejects with a failure that is shown. */
