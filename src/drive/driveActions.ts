@@ -89,15 +89,14 @@ export function fileMenu(file: DriveFile): MenuItem[] {
   ]
 }
 
-/** Resolves with the folder as it is called now, or with nothing when all stays as it was. */
-export async function renameFolder(folder: DriveFolder): Promise<DriveFolder | void> {
+export async function renameFolder(folder: DriveFolder): Promise<void> {
   const { canceled, result: name } = await askText({
     title: i18n.ts.renameFolder,
     placeholder: i18n.ts.inputNewFolderName,
     default: folder.name,
   })
   if (!canceled && name)
-    return apiRequest('drive/folders/update', { folderId: folder.id, name }).catch(showRefusal)
+    await apiRequest('drive/folders/update', { folderId: folder.id, name }).catch(showRefusal)
 }
 
 /** Resolves with whether the folder is gone. */
