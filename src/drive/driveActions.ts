@@ -1,9 +1,8 @@
 import type { DriveFile, DriveFolder } from '@/core/api/records/drive'
-import type { DialogOptions, DialogResult } from '@/core/popups/dialogs'
+import type { DialogResult } from '@/core/popups/dialogs'
 import type { MenuItem } from '@/ui/menus/menuItem'
-import { errorText } from '@/core/api/errorText'
 import { apiRequest } from '@/core/api/request'
-import { askConfirm, askText, showAlert, showSuccess } from '@/core/popups/dialogs'
+import { askConfirm, askText, showError, showSuccess } from '@/core/popups/dialogs'
 import { openPopup } from '@/core/popups/popupLayer'
 import { $store } from '@/core/stores/preferences'
 import { copyTextToClipboard } from '@/core/text/clipboard'
@@ -13,13 +12,8 @@ import { i18n } from '@/locales/i18n'
 
 const folderNotEmpty = 'b0fc8a17-963c-405d-bfbc-859a487295e1'
 
-export function showRefusal(error: unknown, options: Partial<DialogOptions> = {}) {
-  console.error(error)
-  return showAlert({ type: 'error', text: errorText(error), ...options })
-}
-
 function updateFile(file: DriveFile, changes: { name?: string, isSensitive?: boolean }) {
-  return apiRequest('drive/files/update', { fileId: file.id, ...changes }).catch(showRefusal)
+  return apiRequest('drive/files/update', { fileId: file.id, ...changes }).catch(showError)
 }
 
 async function renameFile(file: DriveFile) {
@@ -46,7 +40,7 @@ export function describeFile(file: DriveFile, save: (comment: string | null) => 
         await save(answer.result || null)
       }
       catch (error) {
-        await showRefusal(error)
+        await showError(error)
         describeFile(file, save, answer.result)
       }
     },
@@ -62,7 +56,7 @@ async function deleteFile(file: DriveFile) {
     text: i18n.t('driveFileDeleteConfirm', { name: plain(file.name) }),
   })
   if (!canceled)
-    await apiRequest('drive/files/delete', { fileId: file.id }).catch(showRefusal)
+    await apiRequest('drive/files/delete', { fileId: file.id }).catch(showError)
 }
 
 export function fileMenu(file: DriveFile): MenuItem[] {
@@ -96,7 +90,7 @@ export async function renameFolder(folder: DriveFolder): Promise<void> {
     default: folder.name,
   })
   if (!canceled && name)
-    await apiRequest('drive/folders/update', { folderId: folder.id, name }).catch(showRefusal)
+    await apiRequest('drive/folders/update', { folderId: folder.id, name }).catch(showError)
 }
 
 /** Resolves with whether the folder is gone. */
@@ -105,7 +99,7 @@ export async function deleteFolder(folder: DriveFolder): Promise<boolean> {
     await apiRequest('drive/folders/delete', { folderId: folder.id })
   }
   catch (error) {
-    showRefusal(error, (error as { id?: string }).id === folderNotEmpty
+    showError(error, (error as { id?: string }).id === folderNotEmpty
       ? { title: i18n.ts.unableToDelete, text: i18n.ts.hasChildFilesOrFolders }
       : { text: i18n.ts.unableToDelete })
     return false
@@ -132,16 +126,16 @@ export function folderMenu(folder: DriveFolder): MenuItem[] {
 /** Resolves with the file at its new place, or with nothing when it stays where it is. */
 export function moveFile(file: DriveFile, folderId: string | null): Promise<DriveFile | void> {
   return apiRequest('drive/files/update', { fileId: file.id, folderId }).catch((error) => {
-    showRefusal(error)
+    showError(error)
   })
 }
 
 export function moveFolder(folder: DriveFolder, parentId: string | null): Promise<DriveFolder | void> {
   return apiRequest('drive/folders/update', { folderId: folder.id, parentId }).catch((error) => {
     if (isCircular(error))
-      showRefusal(error, { title: i18n.ts.unableToProcess, text: i18n.ts.circularReferenceFolder })
+      showError(error, { title: i18n.ts.unableToProcess, text: i18n.ts.circularReferenceFolder })
     else
-      showRefusal(error, { text: i18n.ts.somethingHappened })
+      showError(error, { text: i18n.ts.somethingHappened })
   })
 }
 

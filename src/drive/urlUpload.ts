@@ -1,9 +1,8 @@
 import type { DriveFile } from '@/core/api/records/drive'
 import { apiRequest } from '@/core/api/request'
-import { askText, showAlert } from '@/core/popups/dialogs'
+import { askText, showAlert, showError } from '@/core/popups/dialogs'
 import { appStream } from '@/core/stream/appStream'
 import { i18n } from '@/locales/i18n'
-import { showRefusal } from './driveActions'
 
 /**
  * Lets the server fetch a file. Resolves when it has agreed to; the file itself comes when it is there.
@@ -49,6 +48,6 @@ export async function askForUrlUpload(folderId: string | null): Promise<DriveFil
     return await file
   }
   catch (error) {
-    showRefusal(error)
+    showError(error)
   }
 }

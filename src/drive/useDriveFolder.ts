@@ -2,9 +2,10 @@ import type { Ref } from 'vue'
 import type { DriveFile, DriveFolder } from '@/core/api/records/drive'
 import { computed, onBeforeUnmount, reactive, ref, shallowRef } from 'vue'
 import { apiRequest } from '@/core/api/request'
+import { showError } from '@/core/popups/dialogs'
 import { appStream } from '@/core/stream/appStream'
 import { useCatchUp } from '@/ui/lists/useCatchUp'
-import { moveFile, moveFolder, showRefusal } from './driveActions'
+import { moveFile, moveFolder } from './driveActions'
 
 const pageSize = 30
 
@@ -91,7 +92,8 @@ export function useDriveFolder(fileType: () => string | undefined) {
         addPage(list, hasMore, page)
     }
     catch (error) {
-      showRefusal(error)
+      if (thisVisit === visit)
+        showError(error)
     }
     if (thisVisit === visit)
       fetching.value = false

@@ -1,8 +1,7 @@
 import type { AccountChanges } from '@/core/api/endpoints/account'
 import { updateAccount } from '@/core/account/account'
-import { errorText } from '@/core/api/errorText'
 import { apiRequest } from '@/core/api/request'
-import { apiRequestWithDialog, askYesNo, cropImage, pickFile, showAlert } from '@/core/popups/dialogs'
+import { apiRequestWithDialog, askYesNo, cropImage, pickFile, showError } from '@/core/popups/dialogs'
 import { i18n } from '@/locales/i18n'
 
 /** Sends changes of the own account. Resolves with whether the server took them; a refusal has been shown. */
@@ -21,7 +20,7 @@ export async function changeAccount(changes: AccountChanges): Promise<boolean> {
  * event `meUpdated`: of two answers the older one may come last.
  */
 export function changeAccountQuietly(changes: AccountChanges): Promise<unknown> {
-  return apiRequest('i/update', changes).catch(error => showAlert({ type: 'error', text: errorText(error) }))
+  return apiRequest('i/update', changes).catch(showError)
 }
 
 const pictures = { avatar: 1, banner: 2 }

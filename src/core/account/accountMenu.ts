@@ -3,10 +3,9 @@ import type { Credential } from '@/core/api/endpoints/account'
 import type { UserLite } from '@/core/api/records/user'
 import type { MenuItem, MenuUser } from '@/ui/menus/menuItem'
 import { i18n } from '@/locales/i18n'
-import { errorText } from '../api/errorText'
 import { APIClient } from '../api/request'
 import { instanceUrl } from '../instance/address'
-import { openPopupMenu, showAlert, showSuccess } from '../popups/dialogs'
+import { openPopupMenu, showError, showSuccess } from '../popups/dialogs'
 import { openPopup } from '../popups/popupLayer'
 import { clearAccountUnreadNotifications, getAccountUnreadCount } from '../push/unreadCounts'
 import { leadsSomewhere } from '../router/leadsSomewhere'
@@ -91,7 +90,7 @@ function operations(): MenuItem[] {
 function addExisting(): void {
   openPopup(() => import('@/auth/OvSigninDialog.vue'), {}, {
     done: ({ id, i }: Credential) =>
-      addAccount(id, i).then(showSuccess, error => showAlert({ type: 'error', text: errorText(error) })),
+      addAccount(id, i).then(showSuccess, showError),
   }, 'closed')
 }
 

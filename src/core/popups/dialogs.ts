@@ -37,6 +37,12 @@ export async function showAlert(options: DialogOptions): Promise<void> {
   await openDialog(options)
 }
 
+/** Says what went wrong. */
+export function showError(error: unknown, options: DialogOptions = {}): Promise<void> {
+  console.error(error)
+  return showAlert({ type: 'error', text: errorText(error), ...options })
+}
+
 /** A check mark for a second. */
 export function showSuccess(): Promise<void> {
   const showing = ref(true)
@@ -255,7 +261,7 @@ function untilClosed(open: (closed: () => void) => Promise<PopupHandle>): Promis
 export function runWithWaitingDialog<T>(
   promise: Promise<T>,
   onSuccess?: ((value: T) => void) | null,
-  onFailure: (error: unknown) => void = error => showAlert({ type: 'error', text: errorText(error) }),
+  onFailure: (error: unknown) => void = error => showError(error),
   text?: string,
 ): Promise<T> {
   const showing = ref(true)
