@@ -21,7 +21,7 @@ export async function followChosenTheme() {
     followDevice()
     // The host page's own colours follow the device, also for somebody who doesn't want that.
     if (!hasColours())
-      void applyChosenTheme()
+      applyChosenTheme()
   })
   watch($store.reactiveState.darkMode, async () => {
     await applyChosenTheme()

@@ -64,7 +64,7 @@ export function useFieldValue<T>(field: Readonly<ShallowRef<HTMLInputElement | H
     form = field.value?.form ?? null
     form?.addEventListener('submit', flush, { capture: true })
     if (props.autofocus)
-      void nextTick(() => field.value?.focus())
+      nextTick(() => field.value?.focus())
   })
   onBeforeUnmount(() => {
     form?.removeEventListener('submit', flush, { capture: true })
