@@ -1,5 +1,6 @@
 import type { Ref, ShallowRef } from 'vue'
 import type { ItemOf, PagedEndpoint, PagedList, PaginationOptions } from './pagination'
+import type { ReaderView } from './useHeldBack'
 import type { Params } from '@/core/api/endpoints'
 import { isRef, onScopeDispose, readonly, ref, shallowRef, unref, watch } from 'vue'
 import { takeAskedAhead } from '@/core/api/askedAhead'
@@ -7,16 +8,10 @@ import { apiRequest } from '@/core/api/request'
 import { uniqueBy } from '@/core/lists'
 import { firstContent } from '@/core/startup/firstContent'
 import { firstPageParams, itemKey, sizeOfFirstPage } from './pagination'
+import { useHeldBack } from './useHeldBack'
 
 /** What a list must know of its place on the screen. */
-export interface ListView {
-  /** Whether a live item may go in at once, without moving what somebody reads. */
-  showsNewest: () => boolean
-  /** Calls back when `showsNewest` next holds; gives a function that stops waiting. */
-  whenNewestShows: (callback: () => void) => () => void
-  /** The size at which live items push older ones out. */
-  displayLimit: () => number
-  queueChanged: (length: number) => void
+export interface ListView extends ReaderView {
   /** Adds older items, which in a reversed list stand above what is being read. */
   addOlder: (add: () => void) => void
 }
@@ -52,9 +47,7 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
   const drawn = shallowRef<readonly Item[]>(items)
   let frame = 0
 
-  const queue = shallowRef<readonly Item[]>([])
-  let queueLength = 0
-  let stopWaiting: (() => void) | undefined
+  const { queue, hold, awaitNewest, clearQueue, removeQueued } = useHeldBack<Item>(view, takeHeldBack)
 
   const status = ref<Status>('loading')
   const hasMore = ref(false)
@@ -89,14 +82,6 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
     frame ||= requestAnimationFrame(draw)
   }
 
-  function setQueue(next: readonly Item[], length = next.length) {
-    const changed = length > 0 || queueLength > 0
-    queue.value = next
-    queueLength = length
-    if (changed)
-      view.queueChanged(length)
-  }
-
   type Answer = Item[] | { notes?: Item[] | null, hasMore?: boolean } | null
 
   async function request(fields: { limit: number, offset?: number, untilId?: string, sinceId?: string }) {
@@ -129,8 +114,7 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
   async function loadFirst(): Promise<void> {
     const mine = ++run
     early.clear()
-    stopWaiting?.()
-    setQueue([])
+    clearQueue()
     status.value = 'loading'
     loadingMore.value = false
     moreFailed.value = false
@@ -281,27 +265,8 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
     setItemsSoon([...items, item])
   }
 
-  function hold(item: Item) {
-    // No more than these will ever be shown: the rest comes back with the next page.
-    setQueue([...queue.value, item].slice(1 - view.displayLimit()), queueLength + 1)
-    if (queueLength === 1)
-      awaitNewest()
-  }
-
-  /** Shows what is held back as soon as that disturbs nobody. */
-  function awaitNewest() {
-    stopWaiting?.()
-    if (queueLength && view.showsNewest())
-      releaseQueue()
-    else if (queueLength)
-      stopWaiting = view.whenNewestShows(releaseQueue)
-  }
-
-  function releaseQueue() {
-    if (!queueLength)
-      return
-    const live = queue.value
-    if (queueLength > live.length) {
+  function takeHeldBack(live: readonly Item[], areAll: boolean) {
+    if (!areAll) {
       // What came before these, and all that was shown until now, follows with the next page.
       run++
       loadingMore.value = false
@@ -310,7 +275,6 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
       continueAt = undefined
       hasMore.value = true
     }
-    setQueue([])
     insert(live)
   }
 
@@ -344,10 +308,7 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
         void loadFirst()
       return true
     }
-    const queued = queue.value.findIndex(fits)
-    if (queued >= 0)
-      setQueue(queue.value.toSpliced(queued, 1), queueLength - 1)
-    return queued >= 0
+    return removeQueued(fits)
   }
 
   function updateItem(id: string, replace: (item: Item) => Item): boolean {
@@ -375,7 +336,6 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
   onScopeDispose(() => {
     run++
     cancelAnimationFrame(frame)
-    stopWaiting?.()
   })
 
   return {
