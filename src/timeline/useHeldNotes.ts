@@ -4,12 +4,16 @@ import type { PagedList } from '@/ui/lists/pagination'
 import { effectScope, onScopeDispose, ref, watch } from 'vue'
 import { useLiveNote } from '@/notes/card/useLiveNote'
 
-/** Notes that wait for the reader to come back to the top change too, and must not be found as they once were. */
-export function useHeldNotes(list: () => PagedList<Note> | null | undefined) {
-  let scope: EffectScope | undefined
+/**
+ * Notes that wait for the reader to come back to the top change too, and must not be found as they once were.
+ * To be called whenever others wait.
+ */
+export function useHeldNotes(list: () => PagedList<Note> | null | undefined): () => void {
+  const followed = new Map<string, EffectScope>()
 
   function follow(held: Note) {
-    scope ??= effectScope(true)
+    const scope = effectScope(true)
+    followed.set(held.id, scope)
     scope.run(() => {
       const { note, isDeleted } = useLiveNote(held, ref(null))
       watch(note, current => list()?.updateItem(held.id, () => current), { flush: 'sync' })
@@ -17,11 +21,17 @@ export function useHeldNotes(list: () => PagedList<Note> | null | undefined) {
     })
   }
 
-  function release() {
-    scope?.stop()
-    scope = undefined
+  function followHeld(held: readonly Note[] = list()?.queue ?? []) {
+    // On a busy day most of those that came will never be shown.
+    for (const [id, scope] of followed) {
+      if (!held.some(note => note.id === id)) {
+        scope.stop()
+        followed.delete(id)
+      }
+    }
+    held.filter(({ id }) => !followed.has(id)).forEach(follow)
   }
 
-  onScopeDispose(release)
-  return { follow, release }
+  onScopeDispose(() => followHeld([]))
+  return () => followHeld()
 }
