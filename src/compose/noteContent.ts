@@ -27,7 +27,6 @@ export interface PostFormProps {
   /** part of a page, and so without a cancel button */
   fixed?: boolean
   autofocus?: boolean
-  user?: UserLite
 }
 
 /** What a note is made of while it is written; its draft keeps just this. */
