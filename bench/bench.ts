@@ -33,6 +33,11 @@ export interface OpenPage {
 
 export type Measure = (bench: Bench) => Promise<Result[]>
 
+export interface Run {
+  client: number
+  yardstick: number
+}
+
 export const noteCard = '[data-note-id]'
 
 export function median(values: number[]): number {
@@ -52,13 +57,15 @@ export async function busyTime({ devtools }: OpenPage, act: () => Promise<unknow
 }
 
 /** Runs both in turn, so that whatever else the machine does touches both. */
-export async function inTurn(times: number, client: () => Promise<number>, yardstick: () => Promise<number>) {
-  const results: Record<'client' | 'yardstick', number[]> = { client: [], yardstick: [] }
-  for (let run = 0; run < times; run++) {
-    results.client.push(await client())
-    results.yardstick.push(await yardstick())
-  }
-  return { client: median(results.client), yardstick: median(results.yardstick) }
+export async function inTurn(times: number, client: () => Promise<number>, yardstick: () => Promise<number>): Promise<Run> {
+  const runs: Run[] = []
+  while (runs.length < times)
+    runs.push({ client: await client(), yardstick: await yardstick() })
+  return medianOf(runs)
+}
+
+export function medianOf(runs: Run[]): Run {
+  return { client: median(runs.map(({ client }) => client)), yardstick: median(runs.map(({ yardstick }) => yardstick)) }
 }
 
 /** Each in turn, so that whatever else the machine does touches all; the first rounds only warm up. */

@@ -1,6 +1,6 @@
-import type { Measure } from './bench'
+import type { Measure, Run } from './bench'
 import { newId } from '../instance/ids'
-import { median } from './bench'
+import { medianOf } from './bench'
 import { loadItems } from './list'
 
 const firstPage = 20
@@ -14,19 +14,13 @@ export const followers: Measure = async ({ instance, open }) => {
     const follower = instance.addUser({ username: `admirer${index}`, description: `Number **${index}** of many :otter:`, bannerUrl: '/sample/dawn.webp' })
     instance.world.db.follows.add({ id: newId(), fromId: follower.user.id, toId: user.id })
   }
-  const times: { second: number, tenth: number }[] = []
+  const times: Run[] = []
   for (let run = 0; run < 5; run++) {
     const opened = await open('/@beloved/followers')
     await opened.page.locator(card).first().waitFor()
     const pages = await loadItems(opened, firstPage + 9 * furtherPage, card, '/users/followers')
-    times.push({ second: pages[0]!, tenth: pages[8]! })
+    times.push({ client: pages[8]!, yardstick: pages[0]! })
     await opened.close()
   }
-  return [{
-    what: 'The tenth page of followers ÷ the second',
-    client: median(times.map(({ tenth }) => tenth)),
-    yardstick: median(times.map(({ second }) => second)),
-    unit: 'ms',
-    most: 1.3,
-  }]
+  return [{ what: 'The tenth page of followers ÷ the second', ...medianOf(times), unit: 'ms', most: 1.3 }]
 }

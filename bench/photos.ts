@@ -1,5 +1,5 @@
-import type { Measure } from './bench'
-import { median } from './bench'
+import type { Measure, Run } from './bench'
+import { medianOf } from './bench'
 
 /** From the choice of a photo of 12 megapixels to its upload, against bare decoding, drawing and encoding. */
 export const photos: Measure = async (bench) => {
@@ -45,17 +45,11 @@ export const photos: Measure = async (bench) => {
       return await sent - begin
     }
 
-    const times: { client: number, yardstick: number }[] = []
+    const times: Run[] = []
     for (let run = 0; run < 7; run++)
       times.push({ client: await upload(), yardstick: await bare() })
     return times
   })
   await close()
-  return [{
-    what: 'Preparing a photo for its upload ÷ the bare work',
-    client: median(times.map(({ client }) => client)),
-    yardstick: median(times.map(({ yardstick }) => yardstick)),
-    unit: 'ms',
-    most: 1.5,
-  }]
+  return [{ what: 'Preparing a photo for its upload ÷ the bare work', ...medianOf(times), unit: 'ms', most: 1.5 }]
 }

@@ -1,21 +1,15 @@
-import type { Measure } from './bench'
+import type { Measure, Run } from './bench'
 import { fileURLToPath } from 'node:url'
 import { build } from 'vite'
-import { median } from './bench'
+import { medianOf } from './bench'
 
 /** Mounting rows that follow their own width and the colour behind them, and the same rows without. */
 export const rows: Measure = async ({ open }) => {
   const { page, close } = await open('/bare.html?limit=0')
   await page.addScriptTag({ content: await bundle('inPage/rows.ts') })
-  const times: { client: number, yardstick: number }[] = await page.evaluate('mountRows()')
+  const times: Run[] = await page.evaluate('mountRows()')
   await close()
-  return [{
-    what: '500 rows with size, panel and border ÷ without',
-    client: median(times.map(({ client }) => client)),
-    yardstick: median(times.map(({ yardstick }) => yardstick)),
-    unit: 'ms',
-    most: 1.5,
-  }]
+  return [{ what: '500 rows with size, panel and border ÷ without', ...medianOf(times), unit: 'ms', most: 1.5 }]
 }
 
 async function bundle(file: string): Promise<string> {
