@@ -50,10 +50,10 @@ test('echoes, answers and deletions show in every open list and thread', async (
   await expect(card).toHaveCount(1)
 
   const echo = instance.addNote({ by: 'amy', renoteId: id })
-  await expect(card.getByRole('button', picked('Echo'))).toHaveText(['1', '1'])
+  await expect(card.getByRole('button', { name: /^Echo/ })).toHaveText(['1', '1'])
   await untilWatched(instance, echo.id)
   await instance.act('amy', 'notes/unrenote', { noteId: id })
-  await expect(card.filter({ visible: true }).getByRole('button', picked('Echo'))).toHaveText([''])
+  await expect(card.filter({ visible: true }).getByRole('button', { name: /^Echo/ })).toHaveText([''])
 
   const answer = instance.addNote({ by: 'bob', text: 'And cake', replyId: id })
   const own = instance.addNote({ by: 'amy', text: 'Coming', replyId: id })
@@ -74,7 +74,7 @@ test('a note that waits for its reader to come back is found as it is by then', 
 
   const kept = instance.addNote({ by: 'bob', text: 'Kept.' })
   const regretted = instance.addNote({ by: 'bob', text: 'Regretted.' })
-  await expect(amy.getByText('New pruffs')).toBeVisible()
+  await expect(amy.getByRole('button', { name: 'There are new pruffs!' })).toBeVisible()
   await untilWatched(instance, kept.id, regretted.id)
   await instance.act('bob', 'notes/delete', { noteId: regretted.id })
   await instance.act('amy', 'notes/reactions/create', { noteId: kept.id, reaction: '⭐' })
