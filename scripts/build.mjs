@@ -1,5 +1,5 @@
 // `npm run build`; `npm start` and `npm test` call it too.
-import { execFileSync } from 'node:child_process'
+import { spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
@@ -20,7 +20,11 @@ export async function buildClient() {
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === state)
     return
   console.log('Building the client …')
-  execFileSync(process.execPath, ['node_modules/vite/bin/vite.js', 'build', '--logLevel', 'warn'], { stdio: 'inherit' })
+  const { status } = spawnSync(process.execPath, ['node_modules/vite/bin/vite.js', 'build', '--logLevel', 'warn'], { stdio: 'inherit' })
+  if (status !== 0) {
+    console.error('The client could not be built.')
+    process.exit(1)
+  }
   mkdirSync('dist', { recursive: true })
   writeFileSync(stamp, state)
 }

@@ -1,4 +1,4 @@
-import { execFileSync } from 'node:child_process'
+import { spawnSync } from 'node:child_process'
 import { existsSync, readFileSync } from 'node:fs'
 import process from 'node:process'
 
@@ -18,10 +18,14 @@ export function installPackages() {
   if (isComplete)
     return
   console.log('Installing packages …')
-  execFileSync('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'], {
+  const { status } = spawnSync('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'], {
     stdio: 'inherit',
     shell: process.platform === 'win32',
   })
+  if (status !== 0) {
+    console.error('The packages could not be installed. Are you connected?')
+    process.exit(1)
+  }
 }
 
 function packagesIn(lockFile) {
