@@ -5,6 +5,7 @@ import { installPackages } from './install.mjs'
 
 installPackages()
 const { ensureChromium } = await import('./chromium.mjs')
+ensureChromium()
 
 // Type check, linter and unit tests don't need each other: side by side they take half the time.
 const checks = [
@@ -16,7 +17,6 @@ const passed = []
 const failed = []
 
 await Promise.all(checks.map(([name, ...command]) => run(name, command)))
-ensureChromium()
 await run('browser tests', ['node_modules/@playwright/test/cli.js', 'test'])
 
 if (failed.length) {
