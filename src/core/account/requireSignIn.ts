@@ -9,12 +9,12 @@ import { $i } from './account'
 export function requireSignIn(path?: string): void {
   if ($i)
     return
-  openSignIn(path)
+  askToSignIn(path)
   if (!path)
     throw new Error('signin required')
 }
 
-async function openSignIn(path?: string): Promise<void> {
+export async function askToSignIn(path?: string): Promise<void> {
   // A page may ask for it while the client is still starting.
   await languageLoaded
   openPopup(() => import('@/auth/OvSigninDialog.vue'), { autoSet: true, message: i18n.ts.signinRequired }, {
