@@ -1,5 +1,5 @@
 import { i18n } from '@/locales/i18n'
-import { allFinished } from '../client'
+import { allFinished, reloadApp } from '../client'
 import { askConfirm } from '../popups/dialogs'
 import { $store } from '../stores/preferences'
 import { appStream } from '../stream/appStream'
@@ -34,7 +34,7 @@ export function followLostConnections(): void {
       })
       isReacting = false
       if (!canceled)
-        location.reload()
+        reloadApp()
     }
   })
 }

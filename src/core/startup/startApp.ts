@@ -3,7 +3,7 @@ import { loadLanguage } from '@/locales/i18n'
 import { followChosenTheme } from '@/themes/chosenTheme'
 import { $i } from '../account/account'
 import { refreshAccount } from '../account/signIn'
-import { clientVersion, reloadChannel } from '../client'
+import { clientVersion, reloadApp, reloadChannel } from '../client'
 import { keepFocus } from '../input/keepFocus'
 import { exitApp, onAppUrlOpen, onBackButton } from '../platform/app'
 import { getDeviceLanguage } from '../platform/device'
@@ -26,7 +26,7 @@ import { settleAccount, takeLoginId } from './settleAccount'
 /** Runs once for each load of the page: every change of account reloads it. */
 export async function startApp(): Promise<void> {
   console.info(`Pruffo v${clientVersion}`)
-  reloadChannel.onmessage = ({ data }) => data ? location.assign(data) : location.reload()
+  reloadChannel.onmessage = ({ data }) => data ? location.assign(data) : reloadApp()
 
   const lastVersion = noteVersion()
   const loginId = takeLoginId()
