@@ -17,7 +17,7 @@ export abstract class HoverPopup {
   /** Has to show something until the ref turns false. */
   protected abstract open(showing: Ref<boolean>): void
 
-  enter(_event: PointerEvent): void {
+  enter(_event?: PointerEvent): void {
     this.schedule(this.show)
   }
 

@@ -2,6 +2,7 @@ import type { PhotoSwipeOptions } from 'photoswipe'
 import PhotoSwipe from 'photoswipe'
 import { claimZIndex } from '@/core/popups/popupLayer'
 import { mainRouter } from '@/core/router/mainRouter'
+import { i18n } from '@/locales/i18n'
 import 'photoswipe/style.css'
 
 /** A viewer for pictures over the whole window. It goes when the page below does. */
@@ -12,6 +13,7 @@ export function createLightbox(options: PhotoSwipeOptions): PhotoSwipe {
     lightbox.element!.style.zIndex = String(claimZIndex('middle'))
     // So the app's hotkeys keep still.
     lightbox.element!.ariaModal = 'true'
+    lightbox.element!.ariaLabel = i18n.ts.images
     mainRouter.once('change', close)
   })
   lightbox.on('destroy', () => void mainRouter.off('change', close))

@@ -35,7 +35,14 @@ document.addEventListener('selectstart', (event) => {
   }
 })
 
-/** A small text beside the element while the pointer rests on it; with the argument `dialog` a click shows it too. */
+// Whoever goes from button to button with the keyboard wants to know what the icons mean, too.
+document.addEventListener('keyup', ({ key }) => {
+  if (key === 'Tab' && document.activeElement)
+    tooltips.get(document.activeElement)?.enter()
+})
+document.addEventListener('focusout', ({ target }) => tooltips.get(target as Element)?.leave())
+
+/** A small text beside the element while the pointer rests on it, or once Tab has led there; with the argument `dialog` a click shows it too. */
 export const vTooltip: ObjectDirective<HTMLElement, Text, Modifier, 'dialog'> = {
   mounted(element, { value, modifiers, arg }) {
     const tooltip = new Tooltip(element, value, modifiers)
