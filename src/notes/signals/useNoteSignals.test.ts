@@ -28,7 +28,7 @@ it.each([
   [300, ['view', 'skip'], ['view']],
   [700, ['view'], ['view']],
   [1500, ['view', 'dwell'], ['view', 'dwell_time']],
-])('tells what a look of %i ms was', (duration, interactions, usage) => {
+])('tells what a look of %i ms was', async (duration, interactions, usage) => {
   const see: ((isSeen: boolean) => void)[] = []
   for (const view of [halfInView, halfInReadingView]) {
     vi.spyOn(view, 'watch').mockImplementation((_, callback) => {
@@ -43,7 +43,7 @@ it.each([
   see.forEach(callback => callback(true))
   vi.advanceTimersByTime(duration)
   see.forEach(callback => callback(false))
-  vi.advanceTimersByTime(2000)
+  await vi.advanceTimersByTimeAsync(2000)
   expect(sent()).toEqual([...interactions.map(type => ['track-interaction', type]), ['track-usage', ...usage]])
 })
 
