@@ -41,3 +41,13 @@ it('keeps changes for the next start, unless the account was changed elsewhere m
   updateAccount({ name: 'Later' })
   expect(kept()).toBeNull()
 })
+
+it('keeps what it heard while a slow answer was on its way', async () => {
+  const { $i, renewAccount, updateAccount } = await load({ ...stored, hasUnreadNotification: true })
+  let answer = (_record: any) => {}
+  const renewed = renewAccount(new Promise(resolve => answer = resolve))
+  updateAccount({ hasUnreadNotification: false })
+  answer({ ...stored, hasUnreadNotification: true, name: 'Amy' })
+  await renewed
+  expect($i).toMatchObject({ hasUnreadNotification: false, name: 'Amy' })
+})

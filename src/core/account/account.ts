@@ -22,12 +22,29 @@ export function incNotesCount(): void {
   countOfNotes.value++
 }
 
+/** What was heard since an answer was asked for, which may not know of it. */
+const newsMeanwhile = new Set<Partial<OwnAccount>>()
+
 /** Merges fields into the account's record and keeps them for the next start. */
 export function updateAccount(fields: Partial<OwnAccount>): void {
   if (!$i)
     return
-  Object.assign($i, fields)
+  for (const record of [$i, ...newsMeanwhile])
+    Object.assign(record, fields)
   saveAccount()
+}
+
+/** Takes over the server's whole account record as soon as it's there. */
+export async function renewAccount(answer: Promise<OwnAccount>): Promise<void> {
+  const news: Partial<OwnAccount> = {}
+  newsMeanwhile.add(news)
+  try {
+    const account = await answer
+    updateAccount({ ...account, ...news })
+  }
+  finally {
+    newsMeanwhile.delete(news)
+  }
 }
 
 /** Records of notes keep the name and picture that their author had: one's own are shown as they are now. */

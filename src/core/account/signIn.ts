@@ -10,7 +10,7 @@ import { isNativePlatform } from '../platform/platform'
 import { showAlert, showWaiting } from '../popups/dialogs'
 import { appLocalStorage, writeStored } from '../storage'
 import { appStream } from '../stream/appStream'
-import { $i, setAccountIsChanging, updateAccount } from './account'
+import { $i, setAccountIsChanging, renewAccount } from './account'
 import { expireCookie, setCookie } from './cookies'
 import { addAccount, belongsHere, findStoredAccount, getAccounts, removeAccount } from './storedAccounts'
 
@@ -160,7 +160,7 @@ export async function refreshAccount(): Promise<void> {
   // Earlier versions kept the emojis here.
   appLocalStorage.removeItem('lastEmojisFetchedAt')
   appLocalStorage.removeItem('emojis')
-  await fetchAccount($i!.token).then(updateAccount, () => {})
+  await renewAccount(fetchAccount($i!.token)).catch(() => {})
 }
 
 /** Switches to a stored account, if there is one with that id. */

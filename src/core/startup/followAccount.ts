@@ -1,7 +1,7 @@
 import type { UnreadFlags } from '../api/records/account'
 import type { SoundEvent } from '@/ui/sounds/player'
 import { i18n } from '@/locales/i18n'
-import { $i, updateAccount } from '../account/account'
+import { $i, renewAccount, updateAccount } from '../account/account'
 import { signout } from '../account/signIn'
 import { apiRequest } from '../api/request'
 import { isNativePlatform } from '../platform/platform'
@@ -58,7 +58,7 @@ export function followAccount(): void {
 
 /** What happened while the connection was lost isn't told again. */
 function catchUp(): void {
-  apiRequest('i').then(updateAccount).catch(error => console.warn('The account\'s present state is unknown:', error))
+  renewAccount(apiRequest('i')).catch(error => console.warn('The account\'s present state is unknown:', error))
 }
 
 function play(sound: SoundEvent): void {
