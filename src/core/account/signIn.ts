@@ -10,7 +10,7 @@ import { isNativePlatform } from '../platform/platform'
 import { showAlert, showWaiting } from '../popups/dialogs'
 import { appLocalStorage, writeStored } from '../storage'
 import { appStream } from '../stream/appStream'
-import { $i, setAccountIsChanging, renewAccount } from './account'
+import { $i, renewAccount, setAccountIsChanging } from './account'
 import { expireCookie, setCookie } from './cookies'
 import { addAccount, belongsHere, findStoredAccount, getAccounts, removeAccount } from './storedAccounts'
 

@@ -29,10 +29,13 @@ export function useHeldBack<Item>(view: ReaderView, release: (items: readonly It
       view.queueChanged(nextCount)
   }
 
-  function hold(item: Item) {
+  /** Takes items, oldest first, at a place among those held back already; without one, as the newest. */
+  function hold(items: readonly Item[], place = -1) {
+    const isFirst = !count
+    const next = queue.value.toSpliced(place < 0 ? queue.value.length : place, 0, ...items)
     // No more than these will ever be shown: the rest comes back with the next page.
-    setQueue([...queue.value, item].slice(1 - view.displayLimit()), count + 1)
-    if (count === 1)
+    setQueue(next.slice(1 - view.displayLimit()), count + items.length)
+    if (isFirst)
       awaitNewest()
   }
 

@@ -161,6 +161,17 @@ it.each([
   expect(list.shown()).toEqual(range(100 + missed, list.shown().at(-1)!))
 })
 
+it.each([true, false])('puts what was missed below what comes before the answer, read at the top: %s', async (atTop) => {
+  const list = listOf({}, { showsNewest: () => atTop })
+  await list.loadFirst()
+  rows.unshift(...range(102, 101).map(row))
+  const caughtUp = list.list.catchUp()
+  list.prepend(row(103))
+  await caughtUp
+  list.scrollToTop()
+  expect(list.shown()).toEqual(range(103, 91))
+})
+
 it('does not ask without end where the server promises more and has nothing', async () => {
   request.mockResolvedValue({ notes: [row(1)], hasMore: true })
   const list = listOf()

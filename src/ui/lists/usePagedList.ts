@@ -232,11 +232,24 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
       // So many that there would be a gap before what is shown: start over, unless somebody is reading that.
       if (end < 0 && page.length && view.showsNewest())
         return await loadFirst()
-      page.slice(0, end < 0 ? undefined : end).reverse().forEach(prepend)
+      insertMissed(page.slice(0, end < 0 ? undefined : end).reverse(), known)
     }
     catch (error) {
       console.warn(error)
     }
+  }
+
+  /** Puts items that were missed, oldest first, above those known then and below what has come since. */
+  function insertMissed(page: readonly Item[], known: ReadonlySet<string>) {
+    const isNew = (item: Item) => !known.has(itemKey(item))
+    const shown = new Set([...items, ...queue.value].map(itemKey))
+    const missed = page.filter(item => !shown.has(itemKey(item)))
+    if (!missed.length)
+      return
+    if (queue.value.length || !view.showsNewest())
+      hold(missed, queue.value.findIndex(isNew))
+    else
+      insert([...missed, ...items.filter(isNew).reverse()])
   }
 
   /** Puts live items, oldest first, on top; a long list lets go of as many at its end. */
@@ -291,7 +304,7 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
     else if (view.showsNewest())
       insert([item])
     else
-      hold(item)
+      hold([item])
   }
 
   function append(item: Item) {
