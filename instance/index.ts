@@ -29,6 +29,8 @@ export interface InstanceOptions {
   host?: string
   /** with the made-up people and notes */
   sample?: boolean
+  /** where people reach it, when something else stands before it */
+  url?: string
   /** what the instance says about itself, where it differs from the usual */
   meta?: Partial<InstanceMeta>
   database?: Database
@@ -44,7 +46,7 @@ type AnyEndpoint = Endpoint | (string & {})
 
 /** Starts an instance of the service and gives the handle that tests steer it by. */
 export async function startInstance(options: InstanceOptions = {}) {
-  const { port = 0, host = 'localhost', database: db = new Database(), mostRemembered = 20_000 } = options
+  const { port = 0, host = '127.0.0.1', database: db = new Database(), mostRemembered = 20_000 } = options
   const stream = new Stream(db)
   const steering = new Steering(mostRemembered)
   const world: World = {
@@ -70,8 +72,9 @@ export async function startInstance(options: InstanceOptions = {}) {
 
   const server = createInstanceServer(world, steering)
   await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, host, resolve))
-  const isEverywhere = host === '0.0.0.0' || host === '::'
-  world.url = `http://${isEverywhere ? 'localhost' : host}:${(server.address() as AddressInfo).port}`
+  // By this name security keys work, too.
+  const name = ['127.0.0.1', '0.0.0.0', '::'].includes(host) ? 'localhost' : host
+  world.url = options.url ?? `http://${name}:${(server.address() as AddressInfo).port}`
   if (options.sample && db.people.size === 0)
     addSampleWorld(world)
   const pollWatch = setInterval(() => endPolls(world), 1000).unref()

@@ -11,6 +11,7 @@ const isFresh = process.argv.includes('--fresh')
 const instance = await startInstance({
   port,
   host,
+  url: process.env.CLIENT_URL,
   sample: true,
   database: isFresh ? undefined : savedDatabase(),
   mostRemembered: 0,
@@ -21,7 +22,7 @@ const isKept = keepSaved(instance.world.db, file)
 const accounts = [...instance.world.db.samplePasswords].slice(0, 3)
 const width = Math.max(...accounts.map(({ username }) => username.length))
 console.log(`
-Pruffo is open at ${process.env.CLIENT_URL ?? instance.url}
+Pruffo is open at ${instance.url}
 
 Sign in as one of the made-up people, or sign up:
 ${accounts.map(({ username, password }) => `  ${username.padEnd(width)}  password ${password}`).join('\n')}

@@ -17,7 +17,7 @@ await client.listen()
 
 const instance = spawn(process.execPath, ['--import', 'tsx', '--watch', '--watch-preserve-output', 'instance/main.ts'], {
   stdio: 'inherit',
-  env: { ...process.env, CLIENT_URL: client.resolvedUrls.local[0] },
+  env: { ...process.env, CLIENT_URL: new URL(client.resolvedUrls.local[0]).origin },
 })
 for (const signal of ['SIGINT', 'SIGTERM'])
   process.on(signal, () => instance.kill())
