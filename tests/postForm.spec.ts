@@ -38,6 +38,24 @@ test('what is typed survives a refusal, closing the form and a reload, until it 
   await expect(text(page)).toHaveValue('')
 })
 
+test('a note on its way can\'t be sent again from a form that is opened meanwhile', async ({ instance, signIn }) => {
+  const page = await signIn('amy')
+  const release = instance.hold('notes/create')
+  await write(page, 'Slow train')
+  await text(page).press('Control+Enter')
+  await form(page).getByRole('button', { name: 'Cancel' }).click()
+  await expect(form(page)).toHaveCount(0)
+
+  await page.getByRole('button', { name: 'Pruff' }).first().click()
+  await expect(text(page)).toHaveValue('Slow train')
+  await expect(form(page).getByRole('button', { name: 'Pruff', exact: true })).toBeDisabled()
+  release()
+  await expect(form(page)).toHaveCount(0)
+  await page.keyboard.press('n')
+  await expect(text(page)).toHaveValue('')
+  expect(sent(instance)).toHaveLength(1)
+})
+
 test('a pasted picture and one of the phone\'s go along, however soon the note is sent', async ({ instance, signIn }) => {
   const page = await signIn('amy')
   await page.addInitScript(installFakePhone, { 'Camera.pickImages': { photos: [{ webPath: '/static-assets/user-unknown.png', format: 'png' }] } })
