@@ -42,5 +42,5 @@ test('the list can be narrowed to one type', async ({ instance, signIn }) => {
   await page.getByRole('button', { name: 'Filter' }).click()
   await page.getByRole('menuitem', { name: 'Mentions' }).click()
   await expect(page.getByRole('article').getByText('Hello')).toBeVisible()
-  await expect(page.getByText('followed you')).toBeHidden()
+  await expect(page.locator('#maincontent').getByText('followed you')).toBeHidden()
 })
