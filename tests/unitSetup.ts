@@ -1,4 +1,3 @@
-import { afterAll } from 'vitest'
 import 'fake-indexeddb/auto'
 
 /** Unit tests have no server: whoever imports the stream gets a socket that never opens. */
@@ -10,13 +9,3 @@ class SilentSocket {
   close() {}
 }
 globalThis.WebSocket = SilentSocket as unknown as typeof WebSocket
-
-// Some modules repeat something for as long as the page lives. Here that is one test file, and the window goes with it.
-const start = globalThis.setInterval
-const running: ReturnType<typeof setInterval>[] = []
-globalThis.setInterval = ((...args: Parameters<typeof start>) => {
-  const timer = start(...args)
-  running.push(timer)
-  return timer
-}) as typeof start
-afterAll(() => running.forEach(clearInterval))

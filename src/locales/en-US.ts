@@ -1598,7 +1598,7 @@ export default {
     youCanIncludeHashtags: 'You can use hashtags here.',
     metadata: 'Profile fields',
     metadataEdit: 'Edit profile fields',
-    metadataDescription: 'Show up to four more facts about you on your profile.',
+    metadataDescription: 'Show a few more facts about you on your profile.',
     metadataLabel: 'Label',
     metadataContent: 'Content',
     changeAvatar: 'Change your avatar',

@@ -19,7 +19,11 @@ const keepScroll = () => void scrollPositions.set(shownKey, window.scrollY)
 function restoreScroll(key: string, again: (position: number) => boolean): void {
   shownKey = key
   const top = scrollPositions.get(key) ?? 0
-  const scroll = () => window.scroll({ top, behavior: 'instant' })
+  const scroll = () => {
+    // The reader may have gone on meanwhile.
+    if (shownKey === key)
+      window.scroll({ top, behavior: 'instant' })
+  }
   scroll()
   // The page that is on its way in from the cache is there with the next drawing.
   nextTick(scroll)
@@ -30,8 +34,6 @@ function restoreScroll(key: string, again: (position: number) => boolean): void 
 
 history.scrollRestoration = 'manual'
 history.replaceState({ key: shownKey }, '', location.href)
-
-setInterval(keepScroll, 1000)
 
 mainRouter.on('push', ({ path, key }) => {
   keepScroll()
