@@ -3,11 +3,11 @@ import { expect, test } from './fixture'
 test('the client follows the general settings', async ({ signIn }) => {
   const page = await signIn('amy', { path: '/settings/general' })
 
-  await page.getByRole('combobox', { name: 'User interface language' }).press('Enter')
-  await page.getByRole('menuitem', { name: 'English' }).first().click()
+  await expect(page.getByRole('combobox', { name: 'User interface language' })).toHaveValue('en-US')
+  await page.getByRole('radiogroup', { name: 'Font size' }).getByRole('radio').last().press('Space')
   await expect(page.getByText('Reload now?')).toBeVisible()
   await page.getByRole('button', { name: 'OK' }).click()
-  await expect(page.getByRole('combobox', { name: 'User interface language' })).toHaveValue('en-US')
+  await expect(page.locator('html')).toHaveCSS('font-size', '17px')
 
   await page.getByRole('switch', { name: 'Reduce animations' }).press('Space')
   await page.reload()
