@@ -88,7 +88,8 @@ test('the keyboard alone opens a warning, reacts, echoes and comes back to the c
   instance.addNote({ by: 'amy', text: 'Older' })
   const { id } = instance.addNote({ by: 'amy', cw: 'Spoiler', text: 'It was the gardener' })
   await amy.goto('/@amy')
-  const card = amy.locator(`[data-note-id="${id}"]`)
+  // Its echo joins the list.
+  const card = amy.locator(`[data-note-id="${id}"]:not(.renote)`)
 
   await card.focus()
   await amy.keyboard.press('s')

@@ -17,13 +17,19 @@ export function useNoteHotkeys(
   moreKeys: Keymap = {},
 ): (event: KeyboardEvent) => void {
   let handle: ((event: KeyboardEvent) => void) | undefined
-  return event => (handle ??= makeHotkeyHandler({
-    'r': () => actions.value?.reply(true),
-    'e|a|plus': () => actions.value?.react(true),
-    'q': () => actions.value?.renote(true),
-    'esc': () => (document.activeElement as HTMLElement | null)?.blur(),
-    'm|o': () => actions.value?.openMenu(true),
-    's': () => isContentShown.value = !isContentShown.value,
-    ...moreKeys,
-  }))(event)
+  return (event) => {
+    // In a window or a drawer Escape closes that.
+    if (event.key === 'Escape' && (event.target as Element).closest('[role="dialog"]'))
+      return
+    handle ??= makeHotkeyHandler({
+      'r': () => actions.value?.reply(true),
+      'e|a|plus': () => actions.value?.react(true),
+      'q': () => actions.value?.renote(true),
+      'esc': () => (document.activeElement as HTMLElement | null)?.blur(),
+      'm|o': () => actions.value?.openMenu(true),
+      's': () => isContentShown.value = !isContentShown.value,
+      ...moreKeys,
+    })
+    handle(event)
+  }
 }
