@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
 import process from 'node:process'
 import { deserialize, serialize } from 'node:v8'
@@ -17,10 +17,10 @@ export function loadDatabase(file: string): Database {
  * the two would write over each other's data.
  */
 export function keepSaved(db: Database, file: string): boolean {
-  mkdirSync(dirname(file), { recursive: true })
-  if (!claim(`${file}.process`))
+  const mark = `${file}.process`
+  if (isHeldByAnother(mark))
     return false
-  const save = saverOf(db, file)
+  const save = saverOf(db, file, mark)
   const saveFromTimeToTime = () => {
     const start = performance.now()
     save()
@@ -34,17 +34,16 @@ export function keepSaved(db: Database, file: string): boolean {
       process.exit(0)
     })
   }
+  process.on('exit', () => rmSync(mark, { force: true }))
   return true
 }
 
-/** Notes in a file which process has the data, unless one that still runs stands there. */
-function claim(mark: string): boolean {
-  const owner = existsSync(mark) ? Number(readFileSync(mark, 'utf8')) : process.pid
-  if (owner !== process.pid && isRunning(owner))
+/** The mark names the process that has the data. An old one was left by a crash, and its number may be somebody else's now. */
+function isHeldByAnother(mark: string): boolean {
+  if (!existsSync(mark) || Date.now() - statSync(mark).mtimeMs > 60_000)
     return false
-  writeFileSync(mark, String(process.pid))
-  process.on('exit', () => rmSync(mark, { force: true }))
-  return true
+  const owner = Number(readFileSync(mark, 'utf8'))
+  return owner > 0 && owner !== process.pid && isRunning(owner)
 }
 
 function isRunning(id: number): boolean {
@@ -56,17 +55,19 @@ function isRunning(id: number): boolean {
   }
 }
 
-/** Returns a function that writes what has changed since its last call, whole or not at all. */
-function saverOf(db: Database, file: string): () => void {
+/** Returns a function that renews the mark and writes what has changed since its last call, whole or not at all. */
+function saverOf(db: Database, file: string, mark: string): () => void {
   let saved: Uint8Array | undefined
   let trouble = ''
   return () => {
-    const { files, ...records } = db.dump()
-    // What was uploaded is large and never changes: its records tell whether there is anything new.
-    const state = serialize([records, [...db.files].map(({ content, ...record }) => record)])
-    if (saved && state.equals(saved))
-      return
     try {
+      mkdirSync(dirname(file), { recursive: true })
+      writeFileSync(mark, String(process.pid))
+      const { files, ...records } = db.dump()
+      // What was uploaded is large and never changes: its records tell whether there is anything new.
+      const state = serialize([records, [...db.files].map(({ content, ...record }) => record)])
+      if (saved && state.equals(saved))
+        return
       // Credentials are hashes, but messages and addresses are people's own.
       writeFileSync(`${file}.new`, serialize({ files, ...records }), { mode: 0o600, flush: true })
       renameSync(`${file}.new`, file)
