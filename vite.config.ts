@@ -29,7 +29,7 @@ export default defineConfig({
           // Left alone, the first screen would come in eighty pieces.
           groups: [
             { name: 'start', tags: ['$initial'], priority: 2 },
-            { name: 'home', test: /UniversalLayout\.vue|\/TimelinePage\.vue|directives\/size/, priority: 1 },
+            { name: 'home', test: /UniversalLayout\.vue|\/TimelinePage\.vue|directives\/size|taskQueue/, priority: 1 },
             { name: 'theme', test: /applyTheme\.ts/ },
             { name: 'widgets', test: /WidgetSidebar\.vue|OvwNotifications\.vue|OvwTrends\.vue/ },
           ],
