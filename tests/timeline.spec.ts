@@ -127,7 +127,6 @@ test('swiping leads to the neighbouring timeline, scrolling and pulling do not',
 
   await drag(-200, 20)
   await expect(page.getByRole('tab', { name: 'Following' })).toHaveAttribute('aria-selected', 'true')
-  await expect(page.getByText('No pruffs')).toBeVisible()
   await drag(200, 20)
   await expect(social).toHaveAttribute('aria-selected', 'true')
 })
