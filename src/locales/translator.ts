@@ -3,10 +3,8 @@ import type english from './en-US'
 /** The texts of one language: strings in nested sections. English is the master and defines the keys. */
 export type TranslationCatalogue = typeof english
 
+/** The dotted keys of a catalogue's texts, such as `_cw.chars`. */
 type TextPath<T> = { [Key in keyof T & string]: T[Key] extends string ? Key : `${Key}.${TextPath<T[Key]>}` }[keyof T & string]
-
-/** The dotted key of a text, such as `_cw.chars`. */
-export type TextKey = TextPath<TranslationCatalogue>
 
 export type TextValues = Record<string, string | number>
 
