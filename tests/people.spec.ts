@@ -47,8 +47,8 @@ test('a locked account is asked, and can be asked no longer', async ({ instance,
   await instance.act('bob', 'following/requests/accept', { userId })
   await expect(amy.getByRole('button', { name: 'Unfollow' })).toBeEnabled()
   await expect(amy.getByRole('link', { name: '1 Followers' })).toBeVisible()
-  instance.addNote({ by: 'bob', text: 'Welcome' })
-  await expect(amy.getByText('Welcome')).toBeVisible()
+  instance.addNote({ by: 'bob', text: 'Come in' })
+  await expect(amy.getByText('Come in')).toBeVisible()
 })
 
 test('whom a newcomer has followed stays so while more people are looked up', async ({ instance, signIn }) => {
