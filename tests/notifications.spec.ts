@@ -19,9 +19,12 @@ test('what happens to somebody shows at once, in every window, and is read once 
 
 test('a refused answer to a follow request is told, and can be given again', async ({ instance, signIn }) => {
   const page = await signIn('amy', { path: '/my/notifications', profile: { isLocked: true } })
+  const elsewhere = await signIn('amy', { path: '/my/notifications' })
+  await expect(elsewhere.getByText('No notifications')).toBeVisible()
   const { user } = instance.addUser({ username: 'bob' })
   await instance.act('bob', 'following/create', { userId: instance.signIn('amy')!.user.id })
   const accept = page.getByRole('button', { name: 'Accept' })
+  await expect(elsewhere.getByRole('button', { name: 'Accept' })).toBeVisible()
 
   instance.fail('following/requests/accept', { message: 'Not now.' })
   await accept.click()
@@ -29,6 +32,7 @@ test('a refused answer to a follow request is told, and can be given again', asy
   await page.getByRole('button', { name: /ok|got it/i }).click()
   await accept.click()
   await expect(accept).toBeHidden()
+  await expect(elsewhere.getByRole('button', { name: 'Accept' })).toBeHidden()
   await expect.poll(() => instance.requests.filter(({ endpoint, body }) => endpoint === 'following/requests/accept' && body.userId === user.id).length).toBe(2)
 })
 

@@ -1,10 +1,11 @@
 import type { Database, Person } from '../database'
 import type { Handlers } from '../handlers'
+import type { World } from '../world'
 import type { CollectionEndpoints } from '@/core/api/endpoints/collections'
 import type { UserList } from '@/core/api/records/collections'
 import { fail } from '../errors'
 import { newId } from '../ids'
-import { notify } from '../notifications'
+import { notify, withdrawNotifications } from '../notifications'
 import { userLite } from '../people'
 
 export const collections: Handlers<CollectionEndpoints> = {
@@ -35,12 +36,12 @@ export const collections: Handlers<CollectionEndpoints> = {
     const { id } = db.groupInvitations.add({ id: newId(), groupId, userId })
     notify(world, person, { type: 'groupInvited', userId: me.id, invitation: { id, group: { name: group.name } } })
   },
-  'users/groups/invitations/accept': ({ invitationId }, { me, db }) => {
-    const { groupId } = takeInvitation(db, me, invitationId)
-    db.groups.get(groupId)?.userIds.push(me.id)
+  'users/groups/invitations/accept': ({ invitationId }, { me, ...world }) => {
+    const { groupId } = takeInvitation(world, me, invitationId)
+    world.db.groups.get(groupId)?.userIds.push(me.id)
   },
-  'users/groups/invitations/reject': ({ invitationId }, { me, db }) => {
-    takeInvitation(db, me, invitationId)
+  'users/groups/invitations/reject': ({ invitationId }, { me, ...world }) => {
+    takeInvitation(world, me, invitationId)
   },
 
   'antennas/list': (_params, { me, db }) =>
@@ -70,10 +71,12 @@ function ownAntenna(db: Database, me: Person, antennaId: string) {
   return antenna?.ownerId === me.id ? antenna : fail('INVALID_PARAM', { param: 'antennaId' })
 }
 
-function takeInvitation(db: Database, me: Person, invitationId: string) {
+function takeInvitation(world: World, me: Person, invitationId: string) {
+  const { db } = world
   const invitation = db.groupInvitations.get(invitationId)
   if (invitation?.userId !== me.id)
     fail('NOT_DONE_YET')
   db.groupInvitations.delete(invitationId)
+  withdrawNotifications(world, notification => notification.invitation?.id === invitationId)
   return invitation
 }

@@ -4,7 +4,7 @@ import type { World } from '../world'
 import type { FollowingEndpoints } from '@/core/api/endpoints/following'
 import { fail } from '../errors'
 import { newId } from '../ids'
-import { notify } from '../notifications'
+import { notify, withdrawNotifications } from '../notifications'
 import { page } from '../paging'
 import { userLite } from '../people'
 import { userDetailed } from '../profiles'
@@ -123,6 +123,8 @@ function requestBetween({ db }: World, asking: Person, asked: Person) {
 
 function takeRequest(world: World, asking: Person, asked: Person) {
   world.db.followRequests.delete((requestBetween(world, asking, asked) ?? fail('NOT_DONE_YET')).id)
+  withdrawNotifications(world, ({ type, userId, notifieeId }) =>
+    type === 'receiveFollowRequest' && userId === asking.id && notifieeId === asked.id)
 }
 
 /** Follow buttons settle by this: every window of the one who follows hears how things now stand. */
