@@ -1,4 +1,5 @@
-import { reactive, watch } from 'vue'
+import { onScopeDispose, reactive, watch } from 'vue'
+import { appStream } from '@/core/stream/appStream'
 
 /**
  * Fields of the own account, behind the controls of a form: they are saved together at every change. What other
@@ -18,14 +19,22 @@ export function useAccountFields<Fields extends Record<string, string | boolean 
     }
   })
 
-  watch(() => ({ ...fields }), async (wanted) => {
+  async function saveChanges() {
+    const wanted = { ...fields }
     const known = read()
     if (Object.keys(wanted).every(name => wanted[name] === known[name]))
       return
     saves++
     await save(wanted)
     saves--
-  })
+  }
+
+  watch(() => ({ ...fields }), saveChanges)
+
+  // What could not be saved without a connection is saved once there is one.
+  const saveLost = () => void (saves || saveChanges())
+  appStream.on('_connected_', saveLost)
+  onScopeDispose(() => void appStream.off('_connected_', saveLost))
 
   return fields
 }
