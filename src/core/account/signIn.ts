@@ -2,12 +2,12 @@ import type { SignedInAccount } from './account'
 import type { StoredAccount } from './storedAccounts'
 import { ref } from 'vue'
 import { i18n } from '@/locales/i18n'
-import { errorDetails, errorText } from '../api/errorText'
+import { errorDetails } from '../api/errorText'
 import { APIClient, isAPIError } from '../api/request'
 import { finishBeforeReload, reloadApp, reloadChannel } from '../client'
 import { instanceUrl } from '../instance/address'
 import { isNativePlatform } from '../platform/platform'
-import { showAlert, showWaiting } from '../popups/dialogs'
+import { showAlert, showError, showWaiting } from '../popups/dialogs'
 import { appLocalStorage, writeStored } from '../storage'
 import { appStream } from '../stream/appStream'
 import { $i, renewAccount, setAccountIsChanging } from './account'
@@ -66,7 +66,7 @@ function beginChange(): void {
 /** Makes the credential's account the one that the next load of the page begins with. A failure is shown. */
 async function changeTo(credential: string): Promise<void> {
   const account = await fetchAccount(credential)
-  await storeAccount(account).catch(error => showThenThrow(error, showAlert({ type: 'error', text: errorText(error) })))
+  await storeAccount(account).catch(error => showThenThrow(error, showError(error)))
 }
 
 function hasChangedTo(credential: string): Promise<boolean> {

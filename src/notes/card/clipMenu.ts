@@ -1,9 +1,8 @@
 import type { NoteMenuContext } from './noteMenu'
 import type { Clip } from '@/core/api/records/collections'
 import type { Note } from '@/core/api/records/note'
-import { errorText } from '@/core/api/errorText'
 import { apiRequest, isAPIError } from '@/core/api/request'
-import { apiRequestWithDialog, askConfirm, askForm, openPopupMenu, runWithWaitingDialog, showAlert } from '@/core/popups/dialogs'
+import { apiRequestWithDialog, askConfirm, askForm, openPopupMenu, runWithWaitingDialog, showError } from '@/core/popups/dialogs'
 import { i18n } from '@/locales/i18n'
 
 const alreadyClipped = '734806c4-542c-463a-9311-15c512803965'
@@ -41,7 +40,7 @@ function addToClip(note: Note, clip: Clip, { currentClipPage, isDeleted }: NoteM
   const params = { clipId: clip.id, noteId: note.id }
   runWithWaitingDialog(apiRequest('clips/add-note', params), null, async (error) => {
     if (!isAPIError(error) || error.id !== alreadyClipped) {
-      showAlert({ type: 'error', text: errorText(error) })
+      showError(error)
       return
     }
     const { canceled } = await askConfirm({

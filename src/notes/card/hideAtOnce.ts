@@ -1,8 +1,7 @@
 import type { Ref } from 'vue'
 import type { Endpoint, Params } from '@/core/api/endpoints'
-import { errorText } from '@/core/api/errorText'
 import { apiRequest } from '@/core/api/request'
-import { showAlert } from '@/core/popups/dialogs'
+import { showError } from '@/core/popups/dialogs'
 
 /** Hides a note while the server still works on it; if that fails, the note comes back and says why. */
 export async function hideAtOnce<E extends Endpoint>(isDeleted: Ref<boolean>, endpoint: E, params: Params<E>): Promise<void> {
@@ -12,6 +11,6 @@ export async function hideAtOnce<E extends Endpoint>(isDeleted: Ref<boolean>, en
   }
   catch (error) {
     isDeleted.value = false
-    showAlert({ type: 'error', text: errorText(error) })
+    showError(error)
   }
 }
