@@ -141,16 +141,15 @@ test.describe('a lost connection', () => {
   test('leaves nothing broken once it is back', async ({ instance, signIn }) => {
     const page = await signIn('amy')
     instance.addNote({ by: 'amy', text: 'Out of the tunnel' })
-    await page.route('**/user-unknown.png', route => route.abort())
-    for (let attempt = 0; attempt < 2; attempt++)
-      instance.fail('pruffs/recommended-timeline')
+    const lost = /user-unknown\.png|recommended-timeline/
+    await page.route(lost, route => route.abort())
     await page.reload()
     await expect(page.getByText('An error has occurred')).toBeVisible()
     const avatar = page.getByAltText('amy avatar').first()
     const width = () => avatar.evaluate((image: HTMLImageElement) => image.naturalWidth)
     expect(await width()).toBe(0)
 
-    await page.unroute('**/user-unknown.png')
+    await page.unroute(lost)
     instance.dropSockets()
     await expect(page.getByText('Out of the tunnel')).toBeVisible()
     await expect.poll(width).toBeGreaterThan(0)
