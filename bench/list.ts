@@ -40,13 +40,18 @@ export async function openTimeline(bench: Bench, slowdown = 1): Promise<OpenPage
 }
 
 export const paging: Measure = async (bench) => {
-  const opened = await openTimeline(bench)
-  await loadNotes(opened, few)
-  const early = median(await loadNotes(opened, few + 150))
-  await loadNotes(opened, many - 100)
-  const late = median(await loadNotes(opened, many + 100))
-  await opened.close()
-  return [{ what: `A further page with ${many} notes ÷ with ${few}`, client: late, yardstick: early, unit: 'ms', most: 1.2 }]
+  const early: number[] = []
+  const late: number[] = []
+  // Once the browser has begun to tidy up its memory, that slows down a whole list.
+  for (let run = 0; run < 5; run++) {
+    const opened = await openTimeline(bench)
+    await loadNotes(opened, few)
+    early.push(median(await loadNotes(opened, few + 150)))
+    await loadNotes(opened, many - 100)
+    late.push(median(await loadNotes(opened, many + 100)))
+    await opened.close()
+  }
+  return [{ what: `A further page with ${many} notes ÷ with ${few}`, client: median(late), yardstick: median(early), unit: 'ms', most: 1.2 }]
 }
 
 export const memory: Measure = async (bench) => {
