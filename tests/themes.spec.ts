@@ -142,5 +142,5 @@ test('an Android phone lends its colours and its photos', async ({ instance, sig
   await expect(page.getByRole('button', { name: 'Remove wallpaper' })).toBeVisible()
   const [photo] = await instance.act('amy', 'drive/files', {})
   expect(photo.name).toMatch(/^media_\d+\.png$/)
-  expect(await page.evaluate(() => localStorage.getItem('wallpaper'))).toBe(photo.url)
+  await expect(page.locator('.wallpaper')).toHaveCSS('--wallpaper', `url("${photo.url}")`)
 })
