@@ -202,11 +202,13 @@ test('a file can be described, in as many characters as fit', async ({ instance,
   const page = await signIn('amy', { path: '/my/drive' })
   await upload(page, 'one.txt')
   const comment = async () => (await instance.act('amy', 'drive/files', {}))[0].comment
+  const field = page.getByRole('textbox', { name: 'Add caption' })
   const openCaption = async () => {
+    // The last dialog may still be on its way out.
+    await expect(field).toHaveCount(0)
     await file(page, 'one.txt').click()
     await page.getByRole('menuitem', { name: 'Add caption' }).click()
   }
-  const field = page.getByRole('textbox', { name: 'Add caption' })
 
   await openCaption()
   await field.fill('👨‍👩‍👧'.repeat(513))
@@ -216,6 +218,7 @@ test('a file can be described, in as many characters as fit', async ({ instance,
   await field.fill('A family')
   instance.fail('drive/files/update', { message: 'Not now.' })
   await field.press('Control+Enter')
+  await expect(field).toHaveCount(0)
   await page.getByRole('button', { name: 'Got it!' }).click()
   await expect(field).toHaveValue('A family')
   await field.press('Control+Enter')

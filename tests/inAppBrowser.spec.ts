@@ -10,9 +10,11 @@ test('opens a link above its note, and Back leads where it would have led before
   await amy.goto(`/notes/${id}`)
 
   const browser = amy.getByRole('dialog', { name: /^127\.0\.0\.1/ })
+  const question = amy.getByRole('dialog').filter({ has: amy.getByRole('button', { name: 'Cancel' }) })
   const open = async (answer: string) => {
     await amy.getByRole('link', { name: /player\.html/ }).first().click()
-    await amy.getByRole('dialog').getByRole('button', { name: answer }).click()
+    await question.getByRole('button', { name: answer }).click()
+    await expect(question).toHaveCount(0)
   }
 
   await open('Cancel')
