@@ -1,21 +1,37 @@
 import type { Bench, Measure } from './bench'
+import { readdirSync, statSync } from 'node:fs'
 import { inTurn, timeOfNotes } from './bench'
 import { useEmoji } from './picker'
 
 const runs = 7
 
 /** What the browser fetches before the first note stands there; the notes' own pictures follow them. */
-export const weight: Measure = async (bench) => {
+async function fetchedBeforeNotes(bench: Bench) {
   const opened = await bench.open('/')
   await timeOfNotes(opened, 10)
   const fetched = await opened.page.evaluate(() => (performance.getEntriesByType('resource') as PerformanceResourceTiming[])
     .filter(({ startTime, transferSize }) => startTime <= (globalThis as any).firstInserted && transferSize > 0)
-    .map(({ name, encodedBodySize }) => ({ name, bytes: encodedBodySize })))
+    .map(({ name, encodedBodySize, decodedBodySize }) => ({ path: new URL(name).pathname, bytes: encodedBodySize, unpacked: decodedBodySize })))
   await opened.close()
+  return fetched
+}
+
+const isScript = ({ path }: { path: string }) => path.endsWith('.js')
+
+export const weight: Measure = async (bench) => {
+  const fetched = await fetchedBeforeNotes(bench)
   const kilobytes = (ending: RegExp) =>
-    fetched.filter(({ name }) => ending.test(new URL(name).pathname)).reduce((sum, { bytes }) => sum + bytes, 0) / 1000
+    fetched.filter(({ path }) => ending.test(path)).reduce((sum, { bytes }) => sum + bytes, 0) / 1000
+  const allScripts = readdirSync('dist/assets').filter(file => file.endsWith('.js')).reduce((sum, file) => sum + statSync(`dist/assets/${file}`).size, 0)
   return [
     { what: 'Script before the first note', client: kilobytes(/\.js$/), unit: 'KB', most: 140 },
+    {
+      what: 'Script before the first note ÷ all script, unpacked',
+      client: fetched.filter(isScript).reduce((sum, { unpacked }) => sum + unpacked, 0) / 1000,
+      yardstick: allScripts / 1000,
+      unit: 'KB',
+      most: 0.25,
+    },
     { what: 'Style sheets before the first note', client: kilobytes(/\.css$/), unit: 'KB', most: 30 },
     { what: 'Fonts before the first note', client: kilobytes(/\.woff2$/), unit: 'KB', most: 25 },
     { what: 'Requests before the first note', client: fetched.length + 1, unit: '', most: 15 },
@@ -24,18 +40,24 @@ export const weight: Measure = async (bench) => {
 
 export const start: Measure = async bench => [
   { what: 'Navigation to ten notes', ...await startWith(bench, 1), unit: 'ms', most: 4 },
+  { what: 'The same ÷ a page that also fetches the scripts', ...await startWith(bench, 1, await pageWithScripts(bench)), unit: 'ms', most: 3 },
   { what: 'Navigation to ten notes, slow processor', ...await startWith(bench, 4), unit: 'ms', most: 5 },
   { what: 'Second visit ÷ first visit', ...await visitAgain(bench), unit: 'ms', most: 1 },
 ]
 
-function startWith(bench: Bench, slowdown: number) {
+async function pageWithScripts(bench: Bench): Promise<string> {
+  const scripts = (await fetchedBeforeNotes(bench)).filter(isScript)
+  return `/bare.html?${new URLSearchParams(scripts.map(({ path }) => ['script', path]))}`
+}
+
+function startWith(bench: Bench, slowdown: number, yardstick = '/bare.html') {
   const timeTo = (path: string) => async () => {
     const opened = await bench.open(path, { slowdown })
     const time = await timeOfNotes(opened, 10)
     await opened.close()
     return time
   }
-  return inTurn(runs, timeTo('/'), timeTo('/bare.html'))
+  return inTurn(runs, timeTo('/'), timeTo(yardstick))
 }
 
 async function visitAgain(bench: Bench) {
