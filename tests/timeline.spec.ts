@@ -66,6 +66,8 @@ test('the notes are asked for before the client is loaded, and one that comes me
   instance.addNote({ by: 'bob', text: 'Old.' })
   const page = await signIn('amy')
   await expect(page.locator('article')).toHaveText([/Old\./])
+  // What the host page has asked for at the very first start is what the client wants.
+  expect(instance.requests.filter(({ endpoint, body }) => endpoint.endsWith('timeline') && Number(body.limit) > 10)).toHaveLength(1)
 
   let release = () => {}
   const released = new Promise<void>(resolve => release = resolve)

@@ -1,5 +1,5 @@
 import type { Endpoint, Params, Result } from './endpoints'
-import { writeText } from '../storage'
+import { appLocalStorage, writeText } from '../storage'
 
 declare global {
   interface Window {
@@ -12,7 +12,10 @@ const textOf = (endpoint: Endpoint, params: unknown) => JSON.stringify([endpoint
 
 /** The host page sends this request at the next start, before any of the client's code is there. */
 export function askAheadNextTime<E extends Endpoint>(endpoint: E, params: Params<E>): void {
-  writeText('firstRequest', textOf(endpoint, params))
+  const request = textOf(endpoint, params)
+  // Writing costs time, and this is said at every start.
+  if (appLocalStorage.getItem('firstRequest') !== request)
+    writeText('firstRequest', request)
 }
 
 /** The answer to the host page's request, for the first who would ask the same. */

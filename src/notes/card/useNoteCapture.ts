@@ -79,14 +79,18 @@ function takeAway({ views }: WatchedNote): void {
   const { replyId, renoteId } = note.value
   views.forEach(({ isDeletedRef }) => isDeletedRef.value = true)
   // What it answered or echoed has one fewer now.
-  for (const id of [replyId, renoteId])
-    id && void bringUpToDate(id)
+  for (const id of [replyId, renoteId]) {
+    if (id)
+      bringUpToDate(id)
+  }
 }
 
 /** No event tells how often a note was answered or echoed: the new note itself brings it along. */
 export function takeCountsFrom({ reply, renote }: Note): void {
-  for (const newer of [reply, renote])
-    newer && replaceNote(newer.id, note => ({ ...note, repliesCount: newer.repliesCount, renoteCount: newer.renoteCount }))
+  for (const newer of [reply, renote]) {
+    if (newer)
+      replaceNote(newer.id, note => ({ ...note, repliesCount: newer.repliesCount, renoteCount: newer.renoteCount }))
+  }
 }
 
 function replaceNote(id: string, replace: (note: Note) => Note): void {
