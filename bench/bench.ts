@@ -134,7 +134,12 @@ function watchNotes(selector: string) {
 }
 
 /** When the page had shown so many notes, in milliseconds since its navigation began. */
-export async function timeOfNotes({ page }: OpenPage, count: 1 | 10): Promise<number> {
-  const time = await page.waitForFunction(count => (globalThis as any).seen[count], count, { timeout: 60_000 })
-  return time.jsonValue()
+export async function timeOfNotes({ devtools }: OpenPage, count: 1 | 10): Promise<number> {
+  // Not `page.waitForFunction`: what that brings into the page holds its first notes up by ten milliseconds.
+  const expression = `new Promise((resolve) => {
+    const look = () => seen[${count}] ? resolve(seen[${count}]) : requestAnimationFrame(look)
+    look()
+  })`
+  const { result } = await devtools.send('Runtime.evaluate', { expression, awaitPromise: true })
+  return result.value
 }

@@ -59,7 +59,7 @@ export abstract class HoverPopup {
     }, 1000)
   }
 
-  private close = (): void => {
+  protected close = (): void => {
     clearTimeout(this.timer)
     clearInterval(this.checkTimer)
     if (this.showing)

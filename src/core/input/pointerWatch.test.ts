@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { watchPointer } from './pointerWatch'
+import { atFirstTouch, watchPointer } from './pointerWatch'
 
 it('tells an element when the pointer comes, moves within, clicks and goes', () => {
   document.body.innerHTML = '<div><a><b></b></a></div><p></p>'
@@ -25,4 +25,20 @@ it('tells an element when the pointer comes, moves within, clicks and goes', () 
   stop()
   find('a').dispatchEvent(new PointerEvent('pointerout', { bubbles: true, relatedTarget: null }))
   expect(heard).toEqual(['inner in', 'outer out'])
+})
+
+it('prepares an element for the pointer that first comes to it, once', () => {
+  document.body.innerHTML = '<p data-tip></p><p data-tip></p>'
+  const [near, far] = document.querySelectorAll('p')
+  const heard: string[] = []
+  atFirstTouch('data-tip', element => void watchPointer(element, {
+    enter: () => heard.push(element === near ? 'near' : 'far'),
+    leave: () => {},
+    click: () => {},
+  }))
+  for (const target of [near!, document.body, near!])
+    target.dispatchEvent(new PointerEvent('pointerover', { bubbles: true }))
+  expect(heard).toEqual(['near', 'near'])
+  far!.dispatchEvent(new PointerEvent('pointerover', { bubbles: true }))
+  expect(heard).toEqual(['near', 'near', 'far'])
 })

@@ -21,10 +21,29 @@ export function watchPointer(element: Element, handlers: PointerHandlers): () =>
   }
 }
 
+const preparations: ((element: HTMLElement) => void)[] = []
+
+/**
+ * Prepares each element that bears the attribute as the pointer first comes to it: most of the hundreds on a page
+ * never see the pointer, and so cost nothing but their attribute.
+ */
+export function atFirstTouch(attribute: string, prepare: (element: HTMLElement) => void): void {
+  const prepared = new WeakSet<Element>()
+  preparations.push((element) => {
+    if (element.hasAttribute(attribute) && !prepared.has(element)) {
+      prepared.add(element)
+      prepare(element)
+    }
+  })
+}
+
 function handlersAround(target: EventTarget | null): Set<PointerHandlers> {
   const found = new Set<PointerHandlers>()
-  for (let element = target as Element | null; element; element = element.parentElement)
+  for (let element = target as HTMLElement | null; element; element = element.parentElement) {
+    for (const prepare of preparations)
+      prepare(element)
     watched.get(element)?.forEach(handlers => found.add(handlers))
+  }
   return found
 }
 

@@ -1,3 +1,4 @@
+import type { Router } from './Router'
 import { openModalPageWindow, openPageWindow } from '../popups/dialogs'
 import { openLinkMenu } from './linkMenu'
 import { useRouter } from './useRouter'
@@ -5,13 +6,17 @@ import { useRouter } from './useRouter'
 /** Where a link of the app opens its page; `browser` leaves that to the browser. */
 export type LinkBehavior = 'window' | 'modalWindow' | 'browser'
 
-/** What clicks on links of the app do. `OvA` has it built in; what stands on a page by the hundred uses bare links. */
-export function useLinkEvents(behavior: () => LinkBehavior | undefined = () => undefined) {
-  const router = useRouter()
-  const pathOf = ({ currentTarget }: MouseEvent) => (currentTarget as HTMLAnchorElement).getAttribute('href')!
+interface LinkEvents {
+  follow: (event: MouseEvent) => void
+  /** for the right click */
+  offer: (event: MouseEvent) => void
+}
 
+const pathOf = ({ currentTarget }: MouseEvent) => (currentTarget as HTMLAnchorElement).getAttribute('href')!
+
+function eventsOf(router: Router, behavior: () => LinkBehavior | undefined): LinkEvents {
   return {
-    follow(event: MouseEvent): void {
+    follow(event) {
       const where = behavior()
       if (where === 'browser')
         return
@@ -24,12 +29,27 @@ export function useLinkEvents(behavior: () => LinkBehavior | undefined = () => u
       else
         router.push(path, event.ctrlKey ? 'forcePage' : undefined)
     },
-    /** for the right click */
-    offer(event: MouseEvent): void {
+    offer(event) {
       event.preventDefault()
       event.stopPropagation()
       if (!window.getSelection()?.toString())
         openLinkMenu(pathOf(event), router, event)
     },
   }
+}
+
+// A timeline holds thousands of links: they share their listeners.
+const ordinaryEvents = new WeakMap<Router, LinkEvents>()
+
+/**
+ * What clicks on links of the app do. `OvA` has it built in; what stands on a page by the hundred uses bare links.
+ * To be called in `setup` or while drawing.
+ */
+export function useLinkEvents(behavior?: () => LinkBehavior | undefined): LinkEvents {
+  const router = useRouter()
+  if (behavior)
+    return eventsOf(router, behavior)
+  const events = ordinaryEvents.get(router) ?? eventsOf(router, () => undefined)
+  ordinaryEvents.set(router, events)
+  return events
 }

@@ -1,12 +1,15 @@
-import type { ObjectDirective, Ref } from 'vue'
+import type { DirectiveBinding, ObjectDirective, Ref } from 'vue'
 import type { UserLite } from '@/core/api/records/user'
 import { openPopup } from '@/core/popups/popupLayer'
 import { HoverPopup } from '../HoverPopup'
+import { atFirstTouch } from '../pointerWatch'
+
+const attribute = 'data-user-preview'
 
 class UserPreview extends HoverPopup {
   private isRead = false
 
-  constructor(element: HTMLElement, public user: UserLite | string) {
+  constructor(element: HTMLElement) {
     super(element, 500)
   }
 
@@ -21,7 +24,9 @@ class UserPreview extends HoverPopup {
   }
 
   protected open(showing: Ref<boolean>) {
-    const q = typeof this.user === 'string' ? this.user : this.user.id
+    const q = this.element.getAttribute(attribute)
+    if (!q)
+      return
     openPopup(() => import('@/users/OvUserPreview.vue'), { showing, q, source: this.element }, {
       mouseover: () => {
         this.isRead = true
@@ -36,22 +41,24 @@ class UserPreview extends HoverPopup {
 }
 
 const previews = new WeakMap<HTMLElement, UserPreview>()
+atFirstTouch(attribute, element => previews.set(element, new UserPreview(element)))
 
 type Value = UserLite | string | null | undefined
 
-/** A card about a user (record, id, or handle with its at sign) when the pointer rests on the element. */
+/**
+ * A card about a user (record, id, or handle with its at sign) when the pointer rests on the element.
+ * What is drawn without a template bears the attribute itself, with the id or handle.
+ */
 export const vUserPreview: ObjectDirective<HTMLElement, Value> = {
-  mounted: (element, { value }) => follow(element, value),
-  updated: (element, { value }) => follow(element, value),
+  mounted: mark,
+  updated: mark,
   unmounted: element => previews.get(element)?.detach(),
 }
 
-function follow(element: HTMLElement, user: Value) {
-  const preview = previews.get(element)
-  if (user == null)
-    return
-  if (preview)
-    preview.user = user
+function mark(element: HTMLElement, { value }: DirectiveBinding<Value>) {
+  const user = typeof value === 'string' ? value : value?.id
+  if (user)
+    element.setAttribute(attribute, user)
   else
-    previews.set(element, new UserPreview(element, user))
+    element.removeAttribute(attribute)
 }
