@@ -65,7 +65,10 @@ export interface MenuButton extends Entry {
   action: (event: MouseEvent) => unknown
 }
 
-export type ShownMenuItem = MenuLabel | MenuPending | MenuLink | MenuAnchor | MenuUser | MenuSwitch | MenuParent | MenuButton | null
+/** What the keyboard reaches. */
+export type FocusableMenuItem = MenuPending | MenuLink | MenuAnchor | MenuUser | MenuSwitch | MenuParent | MenuButton
+
+export type ShownMenuItem = FocusableMenuItem | MenuLabel | null
 
 /** null is a divider, undefined is skipped, and a promise shows as pending until its entry is known. */
 export type MenuItem = ShownMenuItem | undefined | Promise<ShownMenuItem>
