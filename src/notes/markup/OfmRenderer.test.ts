@@ -1,8 +1,10 @@
 import { enableAutoUnmount, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { nextTick, ref } from 'vue'
 import { host, instanceUrl } from '@/core/instance/address'
 import { $store } from '@/core/stores/preferences'
-import Ofm from './OvOrvaneFlavoredMarkdown.vue'
+import { isTextCutKey } from './beginningOf'
+import Ofm from './OvOrvaneFlavoredMarkdown'
 
 const pages = vi.hoisted(() => ({ exist: true }))
 vi.mock('@/core/router/leadsSomewhere', () => ({ leadsSomewhere: () => pages.exist }))
@@ -51,6 +53,21 @@ it('stands still when the reader or the device wants it so, except for what keep
   expect(draw('$[tada a]').html()).toContain('ofm-tada')
   expect(draw('$[tada a]').html()).not.toContain('animation')
   expect(draw('$[sparkle a]').text()).toBe('a')
+})
+
+it('draws again when moving texts are switched off, and when a long text is unfolded', async () => {
+  const isCut = ref(true)
+  const wrapper = mount(Ofm, {
+    props: { text: `$[spin a]${'b'.repeat(5000)}` },
+    global: { provide: { [isTextCutKey as symbol]: isCut } },
+  })
+  expect(wrapper.html()).toContain('animation')
+  expect(wrapper.text().length).toBeLessThan(5000)
+  $store.set('animatedOfm', false)
+  isCut.value = false
+  await nextTick()
+  expect(wrapper.html()).not.toContain('animation')
+  expect(wrapper.text()).toHaveLength(5001)
 })
 
 it('sends mentions without a host to the server of the author', () => {

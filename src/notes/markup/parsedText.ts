@@ -2,7 +2,8 @@ import type { OfmNode } from './parser/nodes'
 import { parse } from './parser/parse'
 
 const parsed = new Map<string, readonly OfmNode[]>()
-const limit = 300
+// As many as a screen shows: a tree weighs more than its text, and most texts are never drawn again.
+const limit = 50
 
 /** The tree of a text. A text is parsed once, however many views draw it or look for its links. */
 export function parsedText(text: string): readonly OfmNode[] {

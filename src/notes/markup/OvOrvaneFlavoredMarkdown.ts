@@ -1,0 +1,47 @@
+import type { FunctionalComponent, VNode } from 'vue'
+import type { TextEmoji, UserLite } from '@/core/api/records/user'
+import { h, inject } from 'vue'
+import { drawEmojiText } from '@/ui/emoji/OvEmojiText'
+import { beginningOf, isTextCutKey } from './beginningOf'
+import { drawNodes } from './OfmRenderer'
+import { parsedText } from './parsedText'
+import './markup.css'
+
+export interface MarkupProps {
+  text: string | null | undefined
+  /** only emoji count as markup, and everything stands on one line */
+  plain?: boolean
+  /** one line, cut with an ellipsis */
+  nowrap?: boolean
+  /** who wrote the text: its mentions without a host are people of the same server */
+  author?: Pick<UserLite, 'host'> | null
+  /** the custom emoji that came with the text; without it the instance's own list serves */
+  customEmojis?: readonly TextEmoji[] | null
+  /** whether hashtags lead to the notes that bear them, or to the explore page */
+  isNote?: boolean
+}
+
+/** For the texts of cards. What is provided to the component that draws holds for the text, too. */
+export function drawMarkup(props: MarkupProps): VNode {
+  const { text, plain, nowrap } = props
+  const look = { class: nowrap ? 'markup nowrap' : 'markup' }
+  if (plain)
+    return h('span', look, drawEmojiText(props))
+  return h('span', look, text ? drawNodes(treeOf(text), props) : undefined)
+}
+
+function treeOf(text: string) {
+  const tree = parsedText(text)
+  return inject(isTextCutKey, null)?.value ? beginningOf(tree) : tree
+}
+
+const OvOrvaneFlavoredMarkdown: FunctionalComponent<MarkupProps> = props => drawMarkup(props)
+OvOrvaneFlavoredMarkdown.props = {
+  text: String,
+  plain: Boolean,
+  nowrap: Boolean,
+  author: Object,
+  customEmojis: Array,
+  isNote: { type: Boolean, default: true },
+}
+export default OvOrvaneFlavoredMarkdown

@@ -1,0 +1,8 @@
+import { useLinkEvents } from '@/core/router/useLinkEvents'
+import { ownPath } from '@/core/text/links'
+
+/** What makes an element a link to a page of the app. To be called while drawing. */
+export function appLink(path: string) {
+  const { follow, offer } = useLinkEvents()
+  return { href: ownPath(path), onClick: follow, onContextmenu: offer }
+}
