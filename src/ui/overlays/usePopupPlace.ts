@@ -1,0 +1,46 @@
+import type { Ref } from 'vue'
+import type { Anchor, Placement } from './modalPlacement'
+import { nextTick, shallowRef, watch } from 'vue'
+import { useResize } from '@/core/input/useResize'
+import { placePopup } from './modalPlacement'
+
+/** Keeps a popup beside the element that it was opened from, while it is shown. */
+export function usePopupPlace(
+  content: Readonly<Ref<HTMLElement | null>>,
+  source: () => HTMLElement | null,
+  options: () => { anchor: Anchor, noOverlap: boolean },
+) {
+  const place = shallowRef<Placement>()
+  const isFixed = shallowRef(false)
+
+  watch(source, (element) => {
+    if (!element)
+      return
+    isFixed.value = hasFixedAncestor(element)
+    nextTick(placeContent)
+  }, { immediate: true })
+
+  useResize(content, placeContent)
+
+  function placeContent() {
+    const element = source()
+    // What it was opened from may be gone by now: then it stays where it is.
+    if (!element || !content.value || (place.value && !element.isConnected))
+      return
+    const { maxHeight = place.value?.maxHeight, ...placement } = placePopup({
+      anchorRect: element.getBoundingClientRect(),
+      content: { width: content.value.offsetWidth, height: content.value.offsetHeight },
+      window: { width: window.innerWidth, height: window.innerHeight },
+      scroll: isFixed.value ? null : { x: window.scrollX, y: window.scrollY },
+      ...options(),
+    })
+    place.value = { ...placement, maxHeight }
+  }
+
+  return { place, isFixed }
+}
+
+function hasFixedAncestor(element: Element | null): boolean {
+  return !!element && element !== document.body
+    && (getComputedStyle(element).position === 'fixed' || hasFixedAncestor(element.parentElement))
+}
