@@ -1,6 +1,6 @@
 import type { Ref } from 'vue'
 import { ref } from 'vue'
-import { watchPointer } from './pointerWatch'
+import { atFirstTouch, watchPointer } from './pointerWatch'
 
 /** A popup that comes when the pointer rests on an element, and goes with the pointer or the element. */
 export abstract class HoverPopup {
@@ -66,4 +66,22 @@ export abstract class HoverPopup {
       this.showing.value = false
     this.showing = null
   }
+}
+
+/**
+ * Opens something about any element that bears the attribute while the pointer rests there.
+ * For what stands on a page by the hundred: nothing is made for an element before its first touch.
+ */
+export function popupAtRest(attribute: string, delay: number, open: (element: HTMLElement, showing: Ref<boolean>) => void): void {
+  class Popup extends HoverPopup {
+    // It covers what stands around the element: it doesn't linger.
+    override leave() {
+      this.close()
+    }
+
+    protected open(showing: Ref<boolean>) {
+      open(this.element, showing)
+    }
+  }
+  atFirstTouch(attribute, element => new Popup(element, delay))
 }
