@@ -12,8 +12,13 @@ export function canToggleReaction(reaction: string): boolean {
  * Counts don't change here: they follow the server's event, on every device alike.
  */
 export async function toggleReaction({ id: noteId, myReaction }: Note, reaction: string): Promise<void> {
-  if (myReaction != null)
-    await apiRequest('notes/reactions/delete', { noteId })
-  if (myReaction !== reaction)
-    await apiRequest('notes/reactions/create', { noteId, reaction })
+  try {
+    if (myReaction != null)
+      await apiRequest('notes/reactions/delete', { noteId })
+    if (myReaction !== reaction)
+      await apiRequest('notes/reactions/create', { noteId, reaction })
+  }
+  catch (error) {
+    console.error('The reaction was not changed:', error)
+  }
 }

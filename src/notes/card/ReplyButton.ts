@@ -1,0 +1,18 @@
+import type { NoteButton } from './noteButton'
+import { whenSignedIn } from '@/core/account/whenSignedIn'
+import { lightImpact } from '@/core/platform/haptics'
+import { openPostFormDialog } from '@/core/popups/dialogs'
+import { i18n } from '@/locales/i18n'
+
+export const ReplyButton: NoteButton = {
+  look: ({ reply, repliesCount }) => ({
+    icon: reply ? 'ph-arrow-bend-double-up-left-bold' : 'ph-arrow-bend-up-left-bold',
+    tooltip: i18n.ts.reply,
+    count: repliesCount,
+  }),
+  press: whenSignedIn(async ({ view, viaKeyboard, onReplied }) => {
+    lightImpact()
+    await openPostFormDialog({ reply: view.shown.value, animation: !viaKeyboard })
+    onReplied?.()
+  }),
+}
