@@ -37,4 +37,8 @@ test('opens a link above its note, and Back leads where it would have led before
   await expect(browser).toHaveCount(0)
   await amy.goBack()
   await expect(amy).toHaveURL(`/notes/${before.id}`)
+
+  await amy.goto('/')
+  await open('OK')
+  await expect(browser.getByText('Look:')).toBeVisible()
 })

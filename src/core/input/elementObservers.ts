@@ -40,7 +40,8 @@ const sizeWatchers: Watchers<SizeCallback> = new Watchers(new ResizeObserver((en
 
 const sightWatchers = watchersOfSight()
 /** half a screen before it's seen, also in windows and columns that scroll by themselves */
-const nearWatchers = watchersOfSight({ rootMargin: '50%', scrollMargin: '50%' })
+const near = { rootMargin: '50%', scrollMargin: '50%' }
+const nearWatchers = watchersOfSight(near)
 
 function watchersOfSight(options?: IntersectionObserverInit): Watchers<SightCallback> {
   const watchers: Watchers<SightCallback> = new Watchers(new IntersectionObserver((entries) => {
@@ -71,4 +72,17 @@ export function whenNear(element: Element, callback: SightCallback): () => void 
     callback()
   })
   return stop
+}
+
+/** Like `whenNear`, for elements by the hundred that all wait for the same. Those that leave the page are forgotten. */
+export function onceNear(callback: (element: HTMLElement) => void): (element: HTMLElement) => void {
+  const observer = new IntersectionObserver((entries) => {
+    for (const { target, isIntersecting } of entries) {
+      if (isIntersecting) {
+        observer.unobserve(target)
+        callback(target as HTMLElement)
+      }
+    }
+  }, near)
+  return element => observer.observe(element)
 }

@@ -1,7 +1,6 @@
 import { defineAsyncComponent, h } from 'vue'
 
 // What most notes don't have comes with the first that does.
-export const LazyUrlPreview = defineAsyncComponent(() => import('../links/OvUrlPreview.vue'))
 export const LazySocialProof = defineAsyncComponent({
   loader: () => import('../signals/SocialProofIndicator.vue'),
   // As high as the badge: the note below it doesn't jump.

@@ -1,28 +1,42 @@
+import type { ShallowRef } from 'vue'
 import type { UrlSummary } from '@/core/api/records/urlSummary'
+import { shallowRef } from 'vue'
 import { instanceUrl } from '@/core/instance/address'
 import { appLocalStorage } from '@/core/storage'
 import { taskQueue } from '@/core/taskQueue'
 import { urlQuery } from '@/core/text/query'
 
-const summaries = new Map<string, Promise<UrlSummary | null>>()
+const summaries = new Map<string, ShallowRef<UrlSummary | null>>()
 
 const longestWait = 20_000
 // Browsers hold few connections to a host. A note full of links to slow pages must leave some for everything else.
 // The latest asked for comes first: that's what somebody has just scrolled or pointed to.
 const inTurn = taskQueue(3, { latestFirst: true })
 
-/** Asks once for each page and language, however many notes link to it. Null: there is nothing to show. */
-export function fetchLinkSummary(link: URL): Promise<UrlSummary | null> {
+/**
+ * What a page says about itself. Null: nothing, or nothing yet; who draws it is drawn again with the answer.
+ * Asks once for each page and language, however many notes link to it.
+ */
+export function summaryOf(link: URL): UrlSummary | null {
   const language = appLocalStorage.getItem('lang') ?? navigator.language
   const query = urlQuery({ url: summarizedPage(link), lang: language === 'ja-KS' ? 'ja-JP' : language })
   let summary = summaries.get(query)
   if (!summary) {
-    summary = inTurn(() => requestSummary(query))
+    summary = shallowRef(null)
     summaries.set(query, summary)
-    // A card that comes later tries again.
-    summary.catch(() => summaries.delete(query))
+    ask(query, summary)
   }
-  return summary.catch(() => null)
+  return summary.value
+}
+
+async function ask(query: string, summary: ShallowRef<UrlSummary | null>): Promise<void> {
+  try {
+    summary.value = await inTurn(() => requestSummary(query))
+  }
+  catch {
+    // Whoever is drawn later tries again.
+    summaries.delete(query)
+  }
 }
 
 let answeringHost = location.origin

@@ -29,7 +29,7 @@ export function drawNodes(nodes: readonly OfmNode[], surroundings: MarkupProps):
 }
 
 function draw(node: OfmNode, surroundings: MarkupProps): VNodeArrayChildren | VNode {
-  const { nowrap, author, customEmojis, isNote } = surroundings
+  const { nowrap, author, customEmojis, isNote, currentNote } = surroundings
   const inside = 'children' in node ? drawNodes(node.children, surroundings) : []
   switch (node.type) {
     case 'text': return drawLines(node.props.text, nowrap)
@@ -40,7 +40,7 @@ function draw(node: OfmNode, surroundings: MarkupProps): VNodeArrayChildren | VN
     case 'center': return h('div', centered, inside)
     case 'quote': return h(nowrap ? 'span' : 'div', { class: 'quote' }, inside)
     case 'plain': return h('span', inside)
-    case 'url': return drawUrl(node.props.url)
+    case 'url': return drawUrl(node.props.url, currentNote)
     case 'link': return drawLink(node.props.url, inside)
     case 'mention': return drawMention({ username: node.props.username, host: node.props.host ?? author?.host ?? host })
     case 'hashtag': return drawHashtag(node.props.hashtag, isNote)

@@ -1,4 +1,5 @@
-import type { FunctionalComponent, VNode } from 'vue'
+import type { FunctionalComponent, Ref, VNode } from 'vue'
+import type { Note } from '@/core/api/records/note'
 import type { TextEmoji, UserLite } from '@/core/api/records/user'
 import { h, inject } from 'vue'
 import { drawEmojiText } from '@/ui/emoji/OvEmojiText'
@@ -19,6 +20,8 @@ export interface MarkupProps {
   customEmojis?: readonly TextEmoji[] | null
   /** whether hashtags lead to the notes that bear them, or to the explore page */
   isNote?: boolean
+  /** what stays in reach when an address is opened; without it the note that the surroundings provide */
+  currentNote?: Ref<Note>
 }
 
 /** For the texts of cards. What is provided to the component that draws holds for the text, too. */

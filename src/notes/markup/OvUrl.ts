@@ -11,7 +11,7 @@ import { drawOutsideIcon } from './OvLink'
 import '../links/linkPreview'
 
 /** An address that stands in a text as it is. What leads out of the app asks first, and keeps the note in reach. */
-export function drawUrl(url: string): VNode {
+export function drawUrl(url: string, currentNote = inject<Ref<Note> | null>('currentNote', null)): VNode {
   if (!URL.canParse(url))
     return h('span', url)
   const address = new URL(url)
@@ -21,7 +21,6 @@ export function drawUrl(url: string): VNode {
     const link = appLink(path)
     return h('a', { ...look, ...link, onClick: [link.onClick, stop] }, partsOf(address))
   }
-  const currentNote = inject<Ref<Note> | null>('currentNote', null)
   const onClick = (event: MouseEvent) => openOutside(event, url, currentNote)
   return h('a', { ...look, href: url, target: '_blank', onClick, onContextmenu: stop }, [...partsOf(address), drawOutsideIcon()])
 }

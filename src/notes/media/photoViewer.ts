@@ -7,10 +7,10 @@ import { createLightbox } from '@/ui/display/lightbox'
 import './photoViewer.css'
 
 /** Shows a note's pictures over the whole window, beginning with the one at `index`. */
-export function openPhotoViewer(images: readonly DriveFile[], index: number, thumbnailOf: (id: string) => Element | null | undefined): void {
+export function openPhotoViewer(images: readonly DriveFile[], index: number, thumbnailOf: (image: DriveFile) => HTMLElement | null | undefined): void {
   const margin = window.innerWidth > 500 ? 32 : 0
   const viewer = createLightbox({
-    dataSource: images.map(image => slideOf(image, thumbnailOf(image.id))),
+    dataSource: images.map(image => slideOf(image, thumbnailOf(image))),
     index,
     loop: false,
     padding: { top: margin, bottom: margin, left: margin, right: margin },
@@ -29,7 +29,7 @@ export function openPhotoViewer(images: readonly DriveFile[], index: number, thu
 }
 
 /** An orientation of 5 and above is a quarter turn. */
-function slideOf({ url, thumbnailUrl, comment, properties }: DriveFile, thumbnail: Element | null | undefined): SlideData {
+function slideOf({ url, thumbnailUrl, comment, properties }: DriveFile, thumbnail: HTMLElement | null | undefined): SlideData {
   const { width, height, orientation = 1 } = properties
   const [shownWidth, shownHeight] = orientation >= 5 ? [height, width] : [width, height]
   return {
@@ -38,7 +38,7 @@ function slideOf({ url, thumbnailUrl, comment, properties }: DriveFile, thumbnai
     width: Number(shownWidth) || 0,
     height: Number(shownHeight) || 0,
     alt: comment ?? undefined,
-    element: thumbnail instanceof HTMLElement ? thumbnail : undefined,
+    element: thumbnail ?? undefined,
     thumbCropped: true,
   }
 }
