@@ -4,6 +4,8 @@ import { EventEmitter } from 'eventemitter3'
 export const globalEvents = new EventEmitter<{
   /** A theme has been applied: whoever keeps colours reads them again. */
   themeChanged: () => void
+  /** A page has come back from the page cache. */
+  pageReturned: () => void
 }>()
 
 /** What the deck's columns tell each other. */

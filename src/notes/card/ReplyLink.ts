@@ -1,7 +1,7 @@
 import type { VNode } from 'vue'
 import { h } from 'vue'
+import { appLink } from '@/core/router/appLink'
 import { i18n } from '@/locales/i18n'
-import { appLink } from '../markup/appLink'
 
 /** Stands before the text of a note that answers another, and leads there. */
 export function drawReplyLink(replyId: string): VNode {

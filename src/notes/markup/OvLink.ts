@@ -1,7 +1,7 @@
 import type { VNode, VNodeArrayChildren } from 'vue'
 import { h } from 'vue'
+import { appLink } from '@/core/router/appLink'
 import { safeWebAddress } from '@/core/text/links'
-import { appLink } from './appLink'
 import { internalPath } from './internalPath'
 import '../links/linkPreview'
 

@@ -2,9 +2,9 @@ import type { VNode } from 'vue'
 import { h } from 'vue'
 import { $i } from '@/core/account/account'
 import { instanceUrl, host as ownHost } from '@/core/instance/address'
+import { appLink } from '@/core/router/appLink'
 import { $store } from '@/core/stores/preferences'
 import { shownHost } from '@/core/text/shownHost'
-import { appLink } from './appLink'
 import '@/core/input/directives/userPreview'
 
 const { showFullAcct } = $store.reactiveState

@@ -1,5 +1,5 @@
-import { useLinkEvents } from '@/core/router/useLinkEvents'
-import { ownPath } from '@/core/text/links'
+import { ownPath } from '../text/links'
+import { useLinkEvents } from './useLinkEvents'
 
 /** What makes an element a link to a page of the app. To be called while drawing. */
 export function appLink(path: string) {
