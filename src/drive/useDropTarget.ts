@@ -2,6 +2,14 @@ import type { DriveFile, DriveFolder } from '@/core/api/records/drive'
 import { computed, shallowRef } from 'vue'
 import { draggedDriveFile, draggedDriveFolder, dropEffectOf } from './dragData'
 
+/** What a folder reports, whether it stands in the list or on the way to the open one. */
+export interface FolderEvents {
+  open: [folderId: string | null]
+  upload: [files: File[], folderId: string | null]
+  takeFile: [file: DriveFile, folderId: string | null]
+  takeFolder: [folder: DriveFolder, folderId: string | null]
+}
+
 interface DropHandlers {
   /** nothing is accepted while it answers true */
   refuses?: () => boolean

@@ -1,0 +1,46 @@
+import type { Ref } from 'vue'
+import type { useDriveFolder } from './useDriveFolder'
+import type { DriveFolder } from '@/core/api/records/drive'
+import type { MenuItem } from '@/ui/menus/menuItem'
+import { apiRequest } from '@/core/api/request'
+import { askText, showError } from '@/core/popups/dialogs'
+import { i18n } from '@/locales/i18n'
+import { deleteFolder, renameFolder } from './driveActions'
+import { askForUrlUpload } from './urlUpload'
+
+/** What can be done with the open folder, and put into it. */
+export function browserMenu(
+  { folderId, folder, open, putFolder }: ReturnType<typeof useDriveFolder>,
+  keepOriginal: Ref<boolean>,
+  chooseFiles: () => void,
+): MenuItem[] {
+  async function createFolder() {
+    const { canceled, result: name } = await askText({ title: i18n.ts.createFolder, placeholder: i18n.ts.folderName })
+    if (!canceled && name)
+      await apiRequest('drive/folders/create', { name, parentId: folderId.value ?? undefined }).then(putFolder, showError)
+  }
+
+  async function deleteOpenFolder(opened: DriveFolder) {
+    // The server's event may have led out of it already.
+    if (await deleteFolder(opened) && folderId.value === opened.id)
+      open(opened.parentId)
+  }
+
+  const opened = folder.value
+  return [
+    { type: 'switch', text: i18n.ts.keepOriginalUploading, ref: keepOriginal },
+    null,
+    { type: 'label', text: i18n.ts.addFile },
+    { text: i18n.ts.upload, icon: 'ph-upload-simple-bold ph-lg', action: chooseFiles },
+    { text: i18n.ts.fromUrl, icon: 'ph-link-simple-bold ph-lg', action: () => askForUrlUpload(folderId.value) },
+    null,
+    { type: 'label', text: opened?.name ?? i18n.ts.drive },
+    ...opened
+      ? [
+          { text: i18n.ts.renameFolder, icon: 'ph-cursor-text-bold ph-lg', action: () => renameFolder(opened) },
+          { text: i18n.ts.deleteFolder, icon: 'ph-trash-bold ph-lg', action: () => deleteOpenFolder(opened) },
+        ]
+      : [],
+    { text: i18n.ts.createFolder, icon: 'ph-folder-notch-plus-bold ph-lg', action: createFolder },
+  ]
+}
