@@ -106,6 +106,12 @@ test('the keyboard alone opens a warning, reacts, echoes and comes back to the c
   await expect(card.getByRole('button', picked('Take back reaction'))).toBeVisible()
   await expect(card).toBeFocused()
 
+  await amy.keyboard.press('e')
+  await amy.getByPlaceholder('Search').fill('party popper')
+  await amy.keyboard.press('Enter')
+  await expect(card.getByRole('button', { name: '🎉' })).toBeVisible()
+  await expect(card).toBeFocused()
+
   await amy.keyboard.press('m')
   await expect(amy.getByRole('menuitem', picked('Copy link'))).toBeVisible()
   await amy.keyboard.press('Escape')
