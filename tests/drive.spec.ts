@@ -1,24 +1,11 @@
-import type { Locator, Page } from '@playwright/test'
-import { resolve } from 'node:path'
+import type { Page } from '@playwright/test'
+import { drop } from './drop'
 import { installFakePhone } from './fakePhone'
 import { expect, test } from './fixture'
 
 const textFile = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) })
 const upload = (page: Page, ...names: string[]) => page.locator('input[type=file]').setInputFiles(names.map(textFile))
 const file = (page: Page, name: string) => page.getByRole('button', { name })
-/** Drops a file of the system, which lets it only be copied. */
-async function dropFile(page: Page, target: Locator, path: string) {
-  const { x, y, width, height } = (await target.boundingBox())!
-  const devtools = await page.context().newCDPSession(page)
-  for (const type of ['dragEnter', 'dragOver', 'drop'] as const) {
-    await devtools.send('Input.dispatchDragEvent', {
-      type,
-      x: x + width / 2,
-      y: y + height / 2,
-      data: { items: [], files: [resolve(path)], dragOperationsMask: 1 },
-    })
-  }
-}
 
 async function driveMenu(page: Page, item: string) {
   await page.getByRole('button', { name: 'Menu' }).last().click()
@@ -91,9 +78,9 @@ test('files can be dropped anywhere, also after something was moved', async ({ s
   await file(page, 'one.txt').dragTo(file(page, 'Texts'))
   await expect(file(page, 'one.txt')).toBeHidden()
 
-  await dropFile(page, page.getByRole('main'), 'package.json')
+  await drop(page.getByRole('main'), { file: 'package.json' })
   await expect(file(page, 'package.json')).toBeVisible()
-  await dropFile(page, file(page, 'Texts'), 'index.html')
+  await drop(file(page, 'Texts'), { file: 'index.html' })
   await file(page, 'Texts').click()
   await expect(file(page, 'index.html')).toBeVisible()
 })

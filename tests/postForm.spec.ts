@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { Instance } from '../instance'
 import { startInstance } from '../instance'
+import { drop } from './drop'
 import { installFakePhone } from './fakePhone'
 import { expect, test } from './fixture'
 
@@ -54,6 +55,15 @@ test('a note on its way can\'t be sent again from a form that is opened meanwhil
   await page.keyboard.press('n')
   await expect(text(page)).toHaveValue('')
   expect(sent(instance)).toHaveLength(1)
+})
+
+test('a file that is dropped on the form goes along, a text into its field', async ({ signIn }) => {
+  const page = await signIn('amy')
+  await write(page, '')
+  await drop(text(page), { text: 'Dropped words' })
+  await drop(text(page), { file: 'package.json' })
+  await expect(form(page).getByRole('button', { name: 'package.json' })).toBeVisible()
+  await expect(text(page)).toHaveValue('Dropped words')
 })
 
 test('a pasted picture and one of the phone\'s go along, however soon the note is sent', async ({ instance, signIn }) => {

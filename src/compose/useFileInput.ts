@@ -1,9 +1,8 @@
 import type { DriveFile } from '@/core/api/records/drive'
-import { ref } from 'vue'
 import { $store } from '@/core/stores/preferences'
 import { formatDatePattern } from '@/core/text/dateTime'
-import { draggedDriveFile, dropEffectOf } from '@/drive/dragData'
 import { uploadToDrive } from '@/drive/uploader'
+import { useDropTarget } from '@/drive/useDropTarget'
 
 /** Takes files that are pasted or dropped into a form, and knows of all that are still on their way. */
 export function useFileInput(addFiles: (files: DriveFile[]) => void) {
@@ -24,42 +23,11 @@ export function useFileInput(addFiles: (files: DriveFile[]) => void) {
     files.forEach((file, index) => file && upload(file, pastedFileName(file, index + 1)))
   }
 
-  const isDraggedOver = ref(false)
-
-  /** Dragged text is the text field's own business. */
-  const holdsFile = (data: DataTransfer | null) => data?.items[0]?.kind === 'file' || data?.types[0] === 'ov_drive_file'
-
-  function dragOver(event: DragEvent) {
-    event.stopPropagation()
-    const data = event.dataTransfer
-    if (!data || !holdsFile(data))
-      return
-    event.preventDefault()
-    isDraggedOver.value = true
-    data.dropEffect = dropEffectOf(data)
-  }
-
-  const dropListeners = {
-    dragenter: dragOver,
-    dragover: dragOver,
-    dragleave(event: DragEvent) {
-      if (!(event.currentTarget as Element).contains(event.relatedTarget as Element | null))
-        isDraggedOver.value = false
-    },
-    drop(event: DragEvent) {
-      event.stopPropagation()
-      isDraggedOver.value = false
-      const data = event.dataTransfer
-      if (!data || !holdsFile(data))
-        return
-      event.preventDefault()
-      const file = draggedDriveFile(data)
-      if (data.files.length)
-        [...data.files].forEach(file => upload(file, file.name))
-      else if (file)
-        addFiles([file])
-    },
-  }
+  const { hovered: isDraggedOver, listeners: dropListeners } = useDropTarget({
+    holdsFields: true,
+    onUpload: files => files.forEach(file => upload(file, file.name)),
+    onFile: file => addFiles([file]),
+  })
 
   /** Resolves when everything is there; rejects when something failed. */
   const filesArrived = async () => void await Promise.all(arrivals)

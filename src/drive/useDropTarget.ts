@@ -15,30 +15,38 @@ interface DropHandlers {
   refuses?: () => boolean
   onUpload: (files: File[]) => void
   onFile: (file: DriveFile) => void
-  onFolder: (folder: DriveFolder) => void
+  /** where there is room for folders */
+  onFolder?: (folder: DriveFolder) => void
+  /** anything else that is dragged is the business of text fields in the element */
+  holdsFields?: boolean
 }
 
 /** The one that a drop would reach: of targets within each other only the innermost is marked. */
 const hoveredTarget = shallowRef<symbol>()
 
 /** For an element that takes files of the system, and files and folders of the drive. Bind `listeners` with `v-on`. */
-export function useDropTarget({ refuses, onUpload, onFile, onFolder }: DropHandlers) {
+export function useDropTarget({ refuses, onUpload, onFile, onFolder, holdsFields }: DropHandlers) {
   const self = Symbol('drop target')
   const hovered = computed(() => hoveredTarget.value === self)
 
   function accepts({ items, types }: DataTransfer) {
-    return !refuses?.() && (items[0]?.kind === 'file' || types[0] === 'ov_drive_file' || types[0] === 'ov_drive_folder')
+    return !refuses?.() && (items[0]?.kind === 'file' || types[0] === 'ov_drive_file' || (!!onFolder && types[0] === 'ov_drive_folder'))
+  }
+
+  /** Keeps the event from everybody else, and tells whether what is dragged can be dropped here. */
+  function claim(event: DragEvent): boolean {
+    event.stopPropagation()
+    const accepted = !!event.dataTransfer && accepts(event.dataTransfer)
+    if (accepted || !holdsFields)
+      event.preventDefault()
+    return accepted
   }
 
   function over(event: DragEvent) {
-    const data = event.dataTransfer
-    if (!data)
-      return
-    event.preventDefault()
-    event.stopPropagation()
-    const accepted = accepts(data)
+    const accepted = claim(event)
     hoveredTarget.value = accepted ? self : undefined
-    data.dropEffect = accepted ? dropEffectOf(data) : 'none'
+    if (event.dataTransfer)
+      event.dataTransfer.dropEffect = accepted ? dropEffectOf(event.dataTransfer) : 'none'
   }
 
   const listeners = {
@@ -50,12 +58,10 @@ export function useDropTarget({ refuses, onUpload, onFile, onFolder }: DropHandl
         hoveredTarget.value = undefined
     },
     drop(event: DragEvent) {
-      event.preventDefault()
-      event.stopPropagation()
       hoveredTarget.value = undefined
-      const data = event.dataTransfer
-      if (!data || !accepts(data))
+      if (!claim(event))
         return
+      const data = event.dataTransfer!
       if (data.files.length)
         return onUpload([...data.files])
       const file = draggedDriveFile(data)
@@ -63,7 +69,7 @@ export function useDropTarget({ refuses, onUpload, onFile, onFolder }: DropHandl
       if (file)
         onFile(file)
       else if (folder)
-        onFolder(folder)
+        onFolder?.(folder)
     },
   }
 
