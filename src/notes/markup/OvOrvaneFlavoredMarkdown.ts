@@ -30,7 +30,9 @@ export function drawMarkup(props: MarkupProps): VNode {
   const look = { class: nowrap ? 'markup nowrap' : 'markup' }
   if (plain)
     return h('span', look, drawEmojiText(props))
-  return h('span', look, text ? drawNodes(treeOf(text), props) : undefined)
+  const drawn = text ? drawNodes(treeOf(text), props) : []
+  // Many texts are nothing but text, and that needs no virtual node of its own.
+  return h('span', look, drawn.length === 1 && typeof drawn[0] === 'string' ? drawn[0] : drawn)
 }
 
 function treeOf(text: string) {
