@@ -28,7 +28,7 @@ export function drawNoteContent({ view, detailed, currentNote }: NoteContentProp
       note.text && drawMarkup({ text: note.text, author: note.user, customEmojis: note.emojis, currentNote }),
       note.renote && h('span', { class: 'echo' }, 'Echo:'),
     ].filter(Boolean)),
-    drawTranslation(view),
+    drawTranslation(view, currentNote),
     note.files.length > 0 && drawMediaList({ mediaList: note.files }),
     note.poll && h(OvPoll, { note }),
     ...view.linkUrls.map(url => drawUrlPreview({ url, compact: !detailed, detail: detailed })),
@@ -36,7 +36,7 @@ export function drawNoteContent({ view, detailed, currentNote }: NoteContentProp
   ].filter(Boolean))
 }
 
-function drawTranslation({ translating, translation, shown }: NoteView): VNode | undefined {
+function drawTranslation({ translating, translation, shown }: NoteView, currentNote?: Ref<Note>): VNode | undefined {
   if (translating.value)
     return h('div', { key: 'translation', class: 'translation' }, [h(OvLoading, { mini: true })])
   if (!translation.value)
@@ -45,7 +45,7 @@ function drawTranslation({ translating, translation, shown }: NoteView): VNode |
   const { user, emojis } = shown.value
   return h('div', { key: 'translation', class: 'translation' }, [
     h('b', `${i18n.t('translatedFrom', { x: sourceLang })}: `),
-    drawMarkup({ text, author: user, customEmojis: emojis }),
+    drawMarkup({ text, author: user, customEmojis: emojis, currentNote }),
   ])
 }
 

@@ -24,7 +24,7 @@ export interface MarkupProps {
   currentNote?: Ref<Note>
 }
 
-/** For the texts of cards. What is provided to the component that draws holds for the text, too. */
+/** For the texts of cards. What is provided above the component that draws it holds for the text, too. */
 export function drawMarkup(props: MarkupProps): VNode {
   const { text, plain, nowrap } = props
   const look = { class: nowrap ? 'markup nowrap' : 'markup' }
