@@ -1,13 +1,21 @@
+import type { MenuItem } from '@/ui/menus/menuItem'
 import { provide, ref } from 'vue'
 import { instanceUrl } from '@/core/instance/address'
+import { mainRouter } from '@/core/router/mainRouter'
 import { useShownPageMetadata } from '@/core/router/pageMetadata'
 import { Router } from '@/core/router/Router'
 import { routes } from '@/core/router/routes'
 import { copyTextToClipboard } from '@/core/text/clipboard'
+import { i18n } from '@/locales/i18n'
 import { popout } from './popout'
 
 /** A window that shows pages of its own: links inside it leave the main page where it is. */
-export function usePageWindow(initialPath: string, element: () => HTMLElement | null | undefined, close: () => void) {
+export function usePageWindow(
+  initialPath: string,
+  element: () => HTMLElement | null | undefined,
+  close: () => void,
+  flag?: 'forcePage',
+) {
   const router = new Router(routes, initialPath)
   provide('router', router)
   provide('shouldOmitHeaderTitle', true)
@@ -17,17 +25,30 @@ export function usePageWindow(initialPath: string, element: () => HTMLElement | 
   const path = () => router.getCurrentPath()
   const address = () => instanceUrl + path()
 
-  return {
-    router,
-    metadata: useShownPageMetadata(),
-    popOut() {
-      popout(path(), element())
-      close()
-    },
-    openInNewTab() {
-      window.open(address(), '_blank', 'noopener')
-      close()
-    },
-    copyLink: () => void copyTextToClipboard(address()),
+  function showInPage() {
+    mainRouter.push(path(), flag)
+    close()
   }
+
+  function popOut() {
+    popout(path(), element())
+    close()
+  }
+
+  function openInNewTab() {
+    window.open(address(), '_blank', 'noopener')
+    close()
+  }
+
+  /** other places for the page */
+  const placeMenu: MenuItem[] = [
+    { icon: 'ph-arrows-out-simple-bold ph-lg', text: i18n.ts.showInPage, action: showInPage },
+    { icon: 'ph-arrow-square-out-bold ph-lg', text: i18n.ts.popout, action: popOut },
+  ]
+  const linkMenu: MenuItem[] = [
+    { icon: 'ph-arrow-square-out-bold ph-lg', text: i18n.ts.openInNewTab, action: openInNewTab },
+    { icon: 'ph-link-simple-bold ph-lg', text: i18n.ts.copyLink, action: () => copyTextToClipboard(address()) },
+  ]
+
+  return { router, metadata: useShownPageMetadata(), showInPage, placeMenu, linkMenu }
 }
