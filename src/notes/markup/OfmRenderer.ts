@@ -18,11 +18,6 @@ const OvFormula = defineAsyncComponent(() => import('./OvFormula.vue'))
 const OvSearchLine = defineAsyncComponent(() => import('./OvSearchLine.vue'))
 const OvSparkle = defineAsyncComponent(() => import('./OvSparkle.vue'))
 
-const lineBreak = /\r\n?|\n/
-const oblique = { style: 'font-style: oblique' }
-const faint = { style: 'opacity: 0.7' }
-const centered = { style: 'text-align: center' }
-
 /** Draws the tree of a text: every node as an element, or as a component if it has a life of its own, never as HTML. */
 export function drawNodes(nodes: readonly OfmNode[], surroundings: MarkupProps): VNodeArrayChildren {
   return nodes.map(node => draw(node, surroundings)).flat()
@@ -35,9 +30,9 @@ function draw(node: OfmNode, surroundings: MarkupProps): VNodeArrayChildren | VN
     case 'text': return drawLines(node.props.text, nowrap)
     case 'bold': return h('b', inside)
     case 'strike': return h('del', inside)
-    case 'italic': return h('i', oblique, inside)
-    case 'small': return h('small', faint, inside)
-    case 'center': return h('div', centered, inside)
+    case 'italic': return h('i', { style: 'font-style: oblique' }, inside)
+    case 'small': return h('small', { style: 'opacity: 0.7' }, inside)
+    case 'center': return h('div', { style: 'text-align: center' }, inside)
     case 'quote': return h(nowrap ? 'span' : 'div', { class: 'quote' }, inside)
     case 'plain': return h('span', inside)
     case 'url': return drawUrl(node.props.url, currentNote)
@@ -58,7 +53,10 @@ function draw(node: OfmNode, surroundings: MarkupProps): VNodeArrayChildren | VN
 }
 
 function drawLines(text: string, onOneLine?: boolean): VNodeArrayChildren {
-  return text.split(lineBreak).flatMap((line, index) => [index ? onOneLine ? ' ' : h('br') : '', line]).filter(Boolean)
+  const lines = text.split(/\r\n?|\n/)
+  return onOneLine
+    ? [lines.join(' ')]
+    : lines.flatMap((line, index) => index ? [h('br'), line] : [line]).filter(part => part !== '')
 }
 
 function drawHashtag(hashtag: string, isNote = true): VNode {
