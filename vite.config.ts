@@ -19,17 +19,21 @@ export default defineConfig({
     target: 'es2022',
     chunkSizeWarningLimit: 900,
     modulePreload: {
+      polyfill: false,
       // Whoever loads a further piece has these already.
-      resolveDependencies: (_, files) => files.filter(file => !/\/(?:index|rolldown-runtime)-[^/]+$/.test(file)),
+      resolveDependencies: (_, files, { hostType }) =>
+        hostType === 'html' ? files : files.filter(file => !/\/(?:index|rolldown-runtime)-[^/]+$/.test(file)),
     },
     rolldownOptions: {
+      input: { index: 'index.html', home: 'src/home.ts' },
+      preserveEntrySignatures: 'allow-extension',
       checks: { pluginTimings: false },
       output: {
         codeSplitting: {
           // Left alone, the first screen would come in eighty pieces.
           groups: [
-            { name: 'start', tags: ['$initial'], priority: 2 },
-            { name: 'home', test: /UniversalLayout\.vue|\/TimelinePage\.vue|directives\/size|taskQueue/, priority: 1 },
+            { name: 'start', test: /index\.html|src.main\.ts/, priority: 2 },
+            { name: 'home', test: /src.home\.ts|directives\/size|taskQueue/, priority: 1 },
             { name: 'theme', test: /applyTheme\.ts/ },
             { name: 'widgets', test: /WidgetSidebar\.vue|OvwNotifications\.vue|OvwTrends\.vue/ },
           ],

@@ -1,8 +1,8 @@
-import type { Plugin, Rolldown } from 'vite'
+import type { HtmlTagDescriptor, Plugin, Rolldown } from 'vite'
 import { usualRequest } from '../src/timeline/usualRequest.ts'
 
-/** Modules of the first screen of somebody who is signed in, one for each piece that the build makes of it. */
-const modules = ['/src/timeline/pages/TimelinePage.vue', '/src/locales/en-US.ts']
+/** The pieces of the first screen of somebody who is signed in, under the names by which the client asks for them. */
+const pieces = { 'home': '/src/home.ts', 'en-US': '/src/locales/en-US.ts' }
 
 /**
  * Lets the browser fetch the first screen, its code as well as its notes, while it still reads the host page.
@@ -19,21 +19,32 @@ export function firstScreen(): Plugin {
     transformIndexHtml: {
       order: 'post',
       handler(_, { bundle = {} }) {
-        const chunks = Object.values(bundle)
-          .filter((file): file is Rolldown.OutputChunk => file.type === 'chunk'
-            && modules.some(module => file.moduleIds.some(id => id.endsWith(module))))
-        const scripts = chunks.map(({ fileName }) => fileName)
-        const styles = chunks.flatMap(({ viteMetadata }) => [...viteMetadata?.importedCss ?? []])
-        return [{
-          tag: 'script',
+        const chunks = Object.values(bundle).filter(file => file.type === 'chunk')
+        const chunkOf = (module: string) => chunks.find(({ moduleIds }) => moduleIds.some(id => id.endsWith(module)))!
+        const scripts = Object.fromEntries(Object.entries(pieces).map(([name, module]) => [name, `/${chunkOf(module).fileName}`]))
+        const styles = [...stylesOf(chunkOf(pieces.home))].map(file => `/${file}`)
+        return [
           // Behind a style sheet it would wait for it.
-          injectTo: 'head-prepend',
-          children: `try {
+          script('head-prepend', fetchAhead(scripts, styles, instanceUrl)),
+          script('body', loadAhead(scripts, styles)),
+        ]
+      },
+    },
+  }
+}
+
+const stylesOf = ({ viteMetadata }: Rolldown.OutputChunk) => viteMetadata?.importedCss ?? []
+
+const script = (injectTo: HtmlTagDescriptor['injectTo'], children: string): HtmlTagDescriptor => ({ tag: 'script', injectTo, children })
+
+function fetchAhead(scripts: Record<string, string>, styles: string[], instanceUrl?: string) {
+  return `try {
   const account = JSON.parse(localStorage.getItem('account'))
   if (account) {
-    const fetchSoon = (file, attributes) => document.head.append(Object.assign(document.createElement('link'), attributes, { href: '/' + file }))
-    for (const file of ${JSON.stringify(scripts)}) fetchSoon(file, { rel: 'modulepreload' })
-    for (const file of ${JSON.stringify(styles)}) fetchSoon(file, { rel: 'preload', as: 'style', crossOrigin: '' })
+    window.loadedAhead = {}
+    const fetchSoon = (href, attributes) => document.head.append(Object.assign(document.createElement('link'), attributes, { href }))
+    for (const script of ${JSON.stringify(Object.values(scripts))}) fetchSoon(script, { rel: 'modulepreload' })
+    for (const style of ${JSON.stringify(styles)}) fetchSoon(style, { rel: 'preload', as: 'style', crossOrigin: '' })
 
     const instance = ${instanceUrl ? JSON.stringify(new URL(instanceUrl).origin) : 'location.origin'}
     // A credential goes to the server that gave it and to no other.
@@ -51,9 +62,17 @@ export function firstScreen(): Plugin {
       window.askedAhead = { request, answer }
     }
   }
-} catch {}`,
-        }]
-      },
-    },
+} catch {}`
+}
+
+/** Its styles have to stand behind those of the client, and be there before anything is drawn with them. */
+function loadAhead(scripts: Record<string, string>, styles: string[]) {
+  return `if (window.loadedAhead) {
+  const styles = ${JSON.stringify(styles)}.map(href => new Promise((onload, onerror) =>
+    document.head.append(Object.assign(document.createElement('link'), { rel: 'stylesheet', crossOrigin: '', href, onload, onerror }))))
+  for (const [name, script] of Object.entries(${JSON.stringify(scripts)})) {
+    loadedAhead[name] = Promise.all([import(script), ...styles]).then(([module]) => module)
+    loadedAhead[name].catch(() => {})
   }
+}`
 }

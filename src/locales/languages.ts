@@ -1,4 +1,5 @@
 import type { TranslationCatalogue } from './translator'
+import { loadEnglish } from '@/core/startup/loadedAhead'
 
 interface Language {
   name: string
@@ -7,7 +8,7 @@ interface Language {
 
 /** The languages that can be chosen, in the order in which they are offered. */
 export const languages: Record<string, Language> = {
-  'en-US': { name: 'English', load: () => import('./en-US') },
+  'en-US': { name: 'English', load: loadEnglish },
 }
 
 /** The catalogue for a language code: the exact one, else one of the same language, else English. */

@@ -7,6 +7,7 @@ import { takeAskedAhead } from '@/core/api/askedAhead'
 import { apiRequest } from '@/core/api/request'
 import { uniqueBy } from '@/core/lists'
 import { firstContent } from '@/core/startup/firstContent'
+import { appStream } from '@/core/stream/appStream'
 import { firstPageParams, itemKey, sizeOfFirstPage } from './pagination'
 import { useHeldBack } from './useHeldBack'
 
@@ -136,7 +137,8 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
       continueAt = undefined
       status.value = 'ready'
       // What came after this answer and before the live channel was open has been heard by nobody.
-      if (askedAhead)
+      // A stream that opens only now lets every list catch up.
+      if (askedAhead && appStream.state === 'connected')
         void firstContent.then(() => mine === run ? catchUp(firstPageSize) : undefined)
     }
     catch (error) {

@@ -67,10 +67,10 @@ const address: Balanced = {
   brackets: { '(': ')', '[': ']' },
 }
 
+const marks = new Uint8Array(0x80).map((_, code) => Number(mayBeginEmoji(code) || '\r\n<*_`\\~$@#:[]?h'.includes(String.fromCharCode(code))))
+
 /** Every other character is text wherever it stands, and is passed over in one go. */
-const mayBeginConstruct = new Uint8Array(0x10000).map((_, code) => Number(mayBeginEmoji(code)))
-for (const character of '\r\n<*_`\\~$@#:[]?h')
-  mayBeginConstruct[character.charCodeAt(0)] = 1
+const mayBeginConstruct = (code: number) => code < 0x80 ? marks[code] === 1 : mayBeginEmoji(code)
 
 /**
  * The methods that read a construct return where it ends, or 0 when none begins there.
@@ -190,7 +190,7 @@ class TextParser {
   /** What may stand anywhere in a line. A link's label holds no mentions, hashtags, addresses or links. */
   private construct(start: number, depth: number, inLabel: boolean, nodes?: NodeList<OfmNode>): number {
     const { text } = this
-    if (!mayBeginConstruct[text.charCodeAt(start)])
+    if (!mayBeginConstruct(text.charCodeAt(start)))
       return 0
     const emoji = unicodeEmojiAt(text, start)
     if (emoji !== undefined) {
@@ -448,7 +448,7 @@ class TextParser {
 
   private plainEnd(index: number): number {
     const { text } = this
-    while (index < text.length && !mayBeginConstruct[text.charCodeAt(index)])
+    while (index < text.length && !mayBeginConstruct(text.charCodeAt(index)))
       index++
     return index
   }
