@@ -1,4 +1,4 @@
-import type { HtmlTagDescriptor, Plugin, Rolldown } from 'vite'
+import type { Plugin } from 'vite'
 import { usualRequest } from '../src/timeline/usualRequest.ts'
 
 /** The pieces of the first screen of somebody who is signed in, under the names by which the client asks for them. */
@@ -22,20 +22,16 @@ export function firstScreen(): Plugin {
         const chunks = Object.values(bundle).filter(file => file.type === 'chunk')
         const chunkOf = (module: string) => chunks.find(({ moduleIds }) => moduleIds.some(id => id.endsWith(module)))!
         const scripts = Object.fromEntries(Object.entries(pieces).map(([name, module]) => [name, `/${chunkOf(module).fileName}`]))
-        const styles = [...stylesOf(chunkOf(pieces.home))].map(file => `/${file}`)
+        const styles = [...chunkOf(pieces.home).viteMetadata?.importedCss ?? []].map(file => `/${file}`)
         return [
           // Behind a style sheet it would wait for it.
-          script('head-prepend', fetchAhead(scripts, styles, instanceUrl)),
-          script('body', loadAhead(scripts, styles)),
+          { tag: 'script', injectTo: 'head-prepend', children: fetchAhead(scripts, styles, instanceUrl) },
+          { tag: 'script', injectTo: 'body', children: loadAhead(scripts, styles) },
         ]
       },
     },
   }
 }
-
-const stylesOf = ({ viteMetadata }: Rolldown.OutputChunk) => viteMetadata?.importedCss ?? []
-
-const script = (injectTo: HtmlTagDescriptor['injectTo'], children: string): HtmlTagDescriptor => ({ tag: 'script', injectTo, children })
 
 function fetchAhead(scripts: Record<string, string>, styles: string[], instanceUrl?: string) {
   return `try {
