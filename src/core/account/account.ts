@@ -47,9 +47,12 @@ export async function renewAccount(answer: Promise<OwnAccount>): Promise<void> {
   }
 }
 
+// Read once: whoever draws people would otherwise follow it, for each of them.
+const myId = $i?.id
+
 /** Records of notes keep the name and picture that their author had: one's own are shown as they are now. */
 export function asTheyAre<User extends Partial<Pick<OwnAccount, 'id'>>>(user: User): User {
-  return $i && user.id === $i.id ? $i as unknown as User : user
+  return $i && user.id === myId ? $i as unknown as User : user
 }
 
 let accountIsChanging = false

@@ -5,7 +5,7 @@ import { appLink } from '@/core/router/appLink'
 import { drawTime } from '@/ui/display/OvTime'
 import { drawUserName } from '@/ui/display/OvUserName'
 import { notePagePath, userPagePath } from '@/ui/display/userPaths'
-import OvVisibility from './OvVisibility.vue'
+import { drawVisibility } from './OvVisibility'
 import '@/core/input/directives/userPreview'
 import './noteHeader.css'
 
@@ -14,13 +14,12 @@ export function drawNoteHeader(note: Note): VNode {
   const { user } = note
   const name = h('a', { 'class': 'name', 'data-user-preview': user.id, ...appLink(userPagePath(user)) }, [drawUserName({ user })])
   const time = h('a', appLink(notePagePath(note)), [drawTime({ time: note.createdAt })])
-  const isForAll = note.visibility === 'public' && !note.localOnly
 
-  return h('header', { class: 'ov-note-header' }, [
+  return h('header', { class: 'note-header' }, [
     h('div', { class: 'author' }, [
       user.isBot ? h('div', { class: 'names' }, [name, h('span', { class: 'is-bot' }, 'bot')]) : name,
       h('div', { class: 'acct' }, `@${user.username}`),
     ]),
-    h('div', { class: 'info' }, isForAll ? [time] : [time, h(OvVisibility, { note })]),
+    h('div', { class: 'info' }, [time, ...drawVisibility(note)]),
   ])
 }

@@ -36,12 +36,12 @@ export const OvRenoteButton: NoteButton = {
 }
 
 async function renote({ view, button, viaKeyboard, onRenoted }: ButtonPress): Promise<void> {
-  const { id: renoteId, visibility } = view.shown.value
+  const note = view.shown.value
   if (!viaKeyboard)
     showRipple(button)
   try {
-    await apiRequest('notes/create', { renoteId, visibility })
-    onRenoted?.()
+    await apiRequest('notes/create', { renoteId: note.id, visibility: note.visibility })
+    onRenoted?.(note)
   }
   catch (error) {
     console.error('The echo was not taken:', error)

@@ -29,7 +29,7 @@ function choose({ view, button, viaKeyboard, onReacted }: ButtonPress): void {
   reactionPicker.show(button, async (reaction) => {
     try {
       await apiRequest('notes/reactions/create', { noteId: view.shown.value.id, reaction })
-      onReacted?.(reaction, viaKeyboard)
+      onReacted?.(view.shown.value, reaction, viaKeyboard)
     }
     catch (error) {
       console.error('The reaction was not taken:', error)

@@ -28,8 +28,8 @@ interface ButtonLook {
 /** The note with the button, and who wants to hear what came of it. */
 export interface NoteFooterProps {
   view: NoteView
-  onReacted?: (reaction: string, viaKeyboard: boolean) => void
-  onRenoted?: () => void
+  onReacted?: (note: Note, reaction: string, viaKeyboard: boolean) => void
+  onRenoted?: (note: Note) => void
   onReplied?: () => void
 }
 

@@ -30,7 +30,8 @@ export function useNoteView(given: Note, rootEl: Readonly<Ref<HTMLElement | null
 
   // Links in the text open the in-app browser with the note they stand in.
   provide('currentNote', shown)
-  onMounted(() => rewriteByPlugins(note))
+  if (noteViewInterruptors.length)
+    onMounted(() => rewriteByPlugins(note))
 
   return {
     rootEl,
@@ -47,8 +48,6 @@ export function useNoteView(given: Note, rootEl: Readonly<Ref<HTMLElement | null
 }
 
 async function rewriteByPlugins(note: ShallowRef<Note>): Promise<void> {
-  if (!noteViewInterruptors.length)
-    return
   try {
     let rewritten = deepCopy(note.value)
     for (const { handler } of noteViewInterruptors)

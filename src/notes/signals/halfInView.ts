@@ -1,40 +1,65 @@
-type Callback = (isSeen: boolean) => void
+/** What is told of a card that somebody looks at. */
+export interface WatchedCard {
+  noteId: string
+  position: number
+}
 
-/** Tells when half of an element is in view and when it no longer is. One observer serves all elements. */
-class HalfInView {
-  private readonly callbacks = new Map<Element, Callback>()
+interface Views {
+  begin: (card: WatchedCard) => void
+  /** `isGone`: the card has left the page, not only the view. */
+  end: (card: WatchedCard, milliseconds: number, isGone: boolean) => void
+}
+
+/** Tells when half of a card is in view and how long it was when it no longer is. One observer serves all cards. */
+export class HalfInView {
+  private readonly cards = new Map<Element, WatchedCard>()
+  private readonly seenSince = new Map<Element, number>()
   private readonly observer: IntersectionObserver
 
-  constructor(rootMargin?: string) {
+  constructor(private readonly views: Views, rootMargin?: string) {
     this.observer = new IntersectionObserver((entries) => {
       for (const { target, intersectionRatio } of entries)
-        this.callbacks.get(target)?.(intersectionRatio >= 0.5)
+        this.update(target, intersectionRatio >= 0.5)
     }, { threshold: 0.5, rootMargin })
 
     // What lies so far off that the browser leaves it out can't be seen: watched, it would cost time with every frame.
     document.addEventListener('contentvisibilityautostatechange', (event) => {
       const { target, skipped } = event as ContentVisibilityAutoStateChangeEvent
-      const callback = this.callbacks.get(target as Element)
-      if (callback && skipped) {
+      if (!this.cards.has(target as Element))
+        return
+      if (skipped) {
         this.observer.unobserve(target as Element)
-        callback(false)
+        this.update(target as Element, false)
       }
-      else if (callback) {
+      else {
         this.observer.observe(target as Element)
       }
     })
   }
 
-  watch(element: Element, callback: Callback): () => void {
-    this.callbacks.set(element, callback)
+  watch(element: Element, card: WatchedCard): void {
+    this.cards.set(element, card)
     this.observer.observe(element)
-    return () => {
-      this.callbacks.delete(element)
-      this.observer.unobserve(element)
+  }
+
+  forget(element: Element): void {
+    this.observer.unobserve(element)
+    this.update(element, false, true)
+    this.cards.delete(element)
+  }
+
+  private update(element: Element, isSeen: boolean, isGone = false): void {
+    const card = this.cards.get(element)
+    const since = this.seenSince.get(element)
+    if (!card || isSeen === (since !== undefined))
+      return
+    if (since === undefined) {
+      this.seenSince.set(element, Date.now())
+      this.views.begin(card)
+    }
+    else {
+      this.seenSince.delete(element)
+      this.views.end(card, Date.now() - since, isGone)
     }
   }
 }
-
-export const halfInView = new HalfInView()
-/** The lowest tenth of the window doesn't count: nobody reads there yet. */
-export const halfInReadingView = new HalfInView('0px 0px -10% 0px')

@@ -3,10 +3,21 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { defineComponent, h, useTemplateRef } from 'vue'
 import { apiRequest } from '@/core/api/request'
 import { noteFixture } from '../card/noteFixture'
-import { halfInReadingView, halfInView } from './halfInView'
 import { namedSentimentOf, sentimentOf } from './sentiment'
 import { addUsageSignal } from './usageSignals'
 import { useNoteSignals } from './useNoteSignals'
+
+const observers = vi.hoisted(() => {
+  const callbacks: ((entries: { target: Element, intersectionRatio: number }[]) => void)[] = []
+  vi.stubGlobal('IntersectionObserver', class {
+    observe = () => {}
+    unobserve = () => {}
+    constructor(callback: typeof callbacks[number]) {
+      callbacks.push(callback)
+    }
+  })
+  return callbacks
+})
 
 vi.mock('@/core/api/request', () => ({ apiRequest: vi.fn(async () => null) }))
 vi.mock('@/core/account/account', () => ({ $i: { id: 'me' } }))
@@ -18,33 +29,49 @@ function sent() {
   ])
 }
 
+function mountCard() {
+  return mount(defineComponent(() => {
+    useNoteSignals(useTemplateRef<HTMLElement>('card'), noteFixture())
+    return () => h('div', { ref: 'card' })
+  }))
+}
+
 beforeEach(() => {
   vi.useFakeTimers()
   vi.mocked(apiRequest).mockClear()
 })
 afterEach(() => vi.useRealTimers())
 
+/** Tells every observer what can be seen of a card. */
+function show(target: Element, intersectionRatio: number) {
+  for (const observer of observers)
+    observer([{ target, intersectionRatio }])
+}
+
 it.each([
   [300, ['view', 'skip'], ['view']],
   [700, ['view'], ['view']],
   [1500, ['view', 'dwell'], ['view', 'dwell_time']],
 ])('tells what a look of %i ms was', async (duration, interactions, usage) => {
-  const see: ((isSeen: boolean) => void)[] = []
-  for (const view of [halfInView, halfInReadingView]) {
-    vi.spyOn(view, 'watch').mockImplementation((_, callback) => {
-      see.push(callback)
-      return () => {}
-    })
-  }
-  mount(defineComponent(() => {
-    useNoteSignals(useTemplateRef<HTMLElement>('card'), noteFixture())
-    return () => h('div', { ref: 'card' })
-  }))
-  see.forEach(callback => callback(true))
+  const { element } = mountCard()
+  show(element, 0.4)
+  show(element, 0.6)
   vi.advanceTimersByTime(duration)
-  see.forEach(callback => callback(false))
+  show(element, 0.4)
   await vi.advanceTimersByTimeAsync(2000)
   expect(sent()).toEqual([...interactions.map(type => ['track-interaction', type]), ['track-usage', ...usage]])
+})
+
+it('ends a look as the card goes, which is no skipping', async () => {
+  for (const duration of [300, 1500]) {
+    const card = mountCard()
+    show(card.element, 1)
+    vi.advanceTimersByTime(duration)
+    card.unmount()
+    show(card.element, 1)
+  }
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(sent().filter(([endpoint]) => endpoint === 'track-interaction').map(([, type]) => type)).toEqual(['view', 'view', 'dwell'])
 })
 
 it('sends usage signals ten at a time, or two seconds after the last', () => {

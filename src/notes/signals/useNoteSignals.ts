@@ -1,8 +1,8 @@
 import type { Ref } from 'vue'
 import type { Note } from '@/core/api/records/note'
-import { onMounted, onUnmounted } from 'vue'
+import { onMounted, onScopeDispose } from 'vue'
 import { collectSignal } from './collectedSignals'
-import { halfInReadingView, halfInView } from './halfInView'
+import { HalfInView } from './halfInView'
 import { trackInteraction } from './interactions'
 import { namedSentimentOf, sentimentOf } from './sentiment'
 import { addUsageSignal, sendUsageSignalsIn } from './usageSignals'
@@ -10,88 +10,51 @@ import { addUsageSignal, sendUsageSignalsIn } from './usageSignals'
 const shortestRead = 1000
 const longestSkip = 500
 
-/** Tells the server's recommendations what becomes of a card: seen, read or passed over, reacted to, echoed. */
-export function useNoteSignals(card: Readonly<Ref<HTMLElement | null>>, { id, userId }: Note, position = 0) {
+// The lowest tenth of the window doesn't count: nobody reads there yet.
+const reading = new HalfInView({
+  begin: ({ noteId }) => trackInteraction(noteId, 'view'),
+  end({ noteId }, duration, isGone) {
+    if (duration > shortestRead)
+      trackInteraction(noteId, 'dwell', { duration })
+    else if (duration < longestSkip && !isGone)
+      trackInteraction(noteId, 'skip')
+  },
+}, '0px 0px -10% 0px')
+
+const viewing = new HalfInView({
+  begin: ({ noteId, position }) => addUsageSignal(noteId, 'view', { timelinePosition: position }),
+  end({ noteId }, dwellTimeMs) {
+    if (dwellTimeMs > shortestRead)
+      addUsageSignal(noteId, 'dwell_time', { dwellTimeMs })
+  },
+})
+
+/** Tells the server's recommendations whether a card is seen, read or passed over. */
+export function useNoteSignals(card: Readonly<Ref<HTMLElement | null>>, { id: noteId }: Note, position = 0): void {
   onMounted(() => {
+    const element = card.value
     // A muted note has no card.
-    if (!card.value)
+    if (!element)
       return
-    const stopReading = followReading(card.value, id)
-    const stopViewing = followViewing(card.value, id, position)
-    onUnmounted(() => {
-      stopReading()
-      stopViewing()
+    const watched = { noteId, position }
+    reading.watch(element, watched)
+    viewing.watch(element, watched)
+    onScopeDispose(() => {
+      reading.forget(element)
+      viewing.forget(element)
       sendUsageSignalsIn(0)
     })
   })
-
-  return {
-    reacted(reaction: string, viaKeyboard: boolean) {
-      const reactionSentiment = sentimentOf(reaction)
-      trackInteraction(id, 'reaction', { reactionType: reaction })
-      addUsageSignal(id, reactionSentiment === 'negative' ? 'reaction_negative' : 'reaction_positive', { reactionType: reaction, reactionSentiment })
-      collectSignal('note_reaction', id, { source: 'timeline', noteAuthor: userId, viaKeyboard, reactionType: reaction, sentiment: namedSentimentOf(reaction) })
-    },
-    renoted() {
-      trackInteraction(id, 'renote')
-      addUsageSignal(id, 'renote')
-    },
-  }
 }
 
-function followReading(card: Element, id: string): () => void {
-  const view = stopwatch()
-  const trackDwell = (duration: number) => duration > shortestRead && trackInteraction(id, 'dwell', { duration })
-  const stop = halfInReadingView.watch(card, (isSeen) => {
-    if (isSeen) {
-      if (view.start())
-        trackInteraction(id, 'view')
-      return
-    }
-    const duration = view.stop()
-    trackDwell(duration)
-    if (duration < longestSkip)
-      trackInteraction(id, 'skip')
-  })
-  return () => {
-    stop()
-    trackDwell(view.stop())
-  }
+export function trackReaction({ id, userId }: Note, reaction: string, viaKeyboard: boolean): void {
+  const reactionSentiment = sentimentOf(reaction)
+  trackInteraction(id, 'reaction', { reactionType: reaction })
+  addUsageSignal(id, reactionSentiment === 'negative' ? 'reaction_negative' : 'reaction_positive', { reactionType: reaction, reactionSentiment })
+  collectSignal('note_reaction', id, { source: 'timeline', noteAuthor: userId, viaKeyboard, reactionType: reaction, sentiment: namedSentimentOf(reaction) })
 }
 
-function followViewing(card: Element, id: string, timelinePosition: number): () => void {
-  const view = stopwatch()
-  const end = () => {
-    const dwellTimeMs = view.stop()
-    if (dwellTimeMs > shortestRead)
-      addUsageSignal(id, 'dwell_time', { dwellTimeMs })
-  }
-  const stop = halfInView.watch(card, (isSeen) => {
-    if (!isSeen)
-      end()
-    else if (view.start())
-      addUsageSignal(id, 'view', { timelinePosition })
-  })
-  return () => {
-    stop()
-    end()
-  }
-}
-
-/** `stop` gives the milliseconds since `start`, or NaN when nothing was running. */
-function stopwatch() {
-  let startedAt = Number.NaN
-  return {
-    start(): boolean {
-      const isNew = Number.isNaN(startedAt)
-      if (isNew)
-        startedAt = Date.now()
-      return isNew
-    },
-    stop(): number {
-      const duration = Date.now() - startedAt
-      startedAt = Number.NaN
-      return duration
-    },
-  }
+export function trackRenote({ id }: Note): void {
+  trackInteraction(id, 'renote')
+  addUsageSignal(id, 'renote')
 }
