@@ -118,4 +118,7 @@ test('notes with muted words stay out of the timeline', async ({ instance, signI
   instance.addNote({ by: 'bob', text: 'The end' })
   const notes = await instance.act('amy', 'notes/local-timeline', {})
   expect(notes.map(({ text }) => text)).toEqual(['The end'])
+  await page.reload()
+  await page.getByRole('tab', { name: 'Hide' }).click()
+  await expect(page.getByText(/^Pruffs hidden so far\s*1$/)).toBeVisible()
 })

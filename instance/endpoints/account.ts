@@ -4,9 +4,11 @@ import type { World } from '../world'
 import type { AccountChanges, AccountEndpoints, SecurityKeyProof } from '@/core/api/endpoints/account'
 import { Buffer } from 'node:buffer'
 import { randomBytes } from 'node:crypto'
+import { checkWordMute } from '@/notes/card/wordMute'
 import { isOneTimeCode, isPassword, isSignedBy, randomText } from '../credentials'
 import { ownFile } from '../drive'
 import { fail } from '../errors'
+import { isListed } from '../noteView'
 import { findPerson, issueCredential } from '../people'
 import { hasSecondFactor, ownAccount } from '../profiles'
 
@@ -45,6 +47,10 @@ export const account: Handlers<AccountEndpoints> = {
     me.lastActiveAt = new Date().toISOString()
     return ownAccount(world, me)
   },
+
+  'i/get-word-muted-notes-count': (_params, { me, db }) => ({
+    count: db.notes.filter(note => checkWordMute(note, me, me.mutedWords) && isListed(db, note, me)).length,
+  }),
 
   'i/update': ({ avatarId, bannerId, ...changes }, { me, ...world }) => {
     const pictureOf = (fileId: string | null) => {

@@ -36,6 +36,8 @@ export type AccountChanges = Partial<Pick<OwnAccount, 'name' | 'description' | '
 
 export interface AccountEndpoints {
   'i': { params: None, result: OwnAccount }
+  /** of the notes that the account's muted words have kept out */
+  'i/get-word-muted-notes-count': { params: None, result: { count: number } }
   'i/update': { params: AccountChanges, result: OwnAccount }
   'signin': {
     params: { username: string, password: string, token?: string } & Partial<CaptchaAnswers> & Partial<SecurityKeyProof>
