@@ -24,7 +24,7 @@ export function writeDraft(key: string, data: NoteContent): void {
   writeStored('drafts', { ...readDrafts(), [key]: { updatedAt: new Date().toISOString(), data } })
 }
 
-export function deleteDraft(key: string): void {
+function deleteDraft(key: string): void {
   const { [key]: _, ...others } = readDrafts()
   writeStored('drafts', others)
 }

@@ -2,7 +2,7 @@ import type { UserLite } from '@/core/api/records/user'
 import { mentionOf } from '../noteContent'
 
 /** What can be suggested while a text is typed, and the value that is chosen of each kind. */
-export interface SuggestionValues {
+interface SuggestionValues {
   user: Pick<UserLite, 'username' | 'host'>
   hashtag: string
   /** a Unicode emoji, or a custom emoji's name between colons */
@@ -49,7 +49,7 @@ export function findQuery(textBeforeCaret: string): SuggestionQuery | null {
   return ofmTag === null ? null : { type: 'ofmTag', query: ofmTag.replace('[', '') }
 }
 
-export interface Completion {
+interface Completion {
   /** where the replaced text begins */
   start: number
   text: string

@@ -1,7 +1,7 @@
 import { leadsSomewhere } from '@/core/router/leadsSomewhere'
 import { i18n } from '@/locales/i18n'
 
-export interface VisitorLink {
+interface VisitorLink {
   text: string
   icon: string
   to: string
