@@ -1,4 +1,4 @@
-import type { Ref } from 'vue'
+import type { ItemList } from './itemList'
 import type { DriveFile, DriveFolder } from '@/core/api/records/drive'
 import { computed, onBeforeUnmount, reactive, ref, shallowRef } from 'vue'
 import { apiRequest } from '@/core/api/request'
@@ -6,10 +6,7 @@ import { showError } from '@/core/popups/dialogs'
 import { appStream } from '@/core/stream/appStream'
 import { useCatchUp } from '@/ui/lists/useCatchUp'
 import { moveFile, moveFolder } from './driveActions'
-
-const pageSize = 30
-
-const without = <T extends { id: string }>(list: T[], id: string) => list.filter(item => item.id !== id)
+import { itemList, pageSize } from './itemList'
 
 /** The contents of one folder at a time, kept in step with the server. */
 export function useDriveFolder(fileType: () => string | undefined) {
@@ -18,10 +15,8 @@ export function useDriveFolder(fileType: () => string | undefined) {
   const folder = shallowRef<DriveFolder | null>(null)
   /** from the root down to the folder's parent */
   const hierarchy = shallowRef<DriveFolder[]>([])
-  const folders = shallowRef<DriveFolder[]>([])
-  const files = shallowRef<DriveFile[]>([])
-  const hasMoreFolders = ref(false)
-  const hasMoreFiles = ref(false)
+  const folders = itemList<DriveFolder>()
+  const files = itemList<DriveFile>()
   const fetching = ref(true)
   const failed = ref(false)
   // An answer that belongs to an earlier visit is dropped.
@@ -36,17 +31,17 @@ export function useDriveFolder(fileType: () => string | undefined) {
   async function open(id: string | null) {
     const thisVisit = ++visit
     folderId.value = id
-    folders.value = []
-    files.value = []
-    hasMoreFolders.value = hasMoreFiles.value = failed.value = false
+    folders.clear()
+    files.clear()
+    failed.value = false
     fetching.value = true
     try {
       const [opened, firstFolders, firstFiles] = await ask(id)
       if (thisVisit !== visit)
         return
       showPath(opened)
-      addPage(folders, hasMoreFolders, firstFolders)
-      addPage(files, hasMoreFiles, firstFiles)
+      folders.addPage(firstFolders)
+      files.addPage(firstFiles)
       fetching.value = false
     }
     catch (error) {
@@ -68,28 +63,19 @@ export function useDriveFolder(fileType: () => string | undefined) {
       return
     const [opened, firstFolders, firstFiles] = answers
     showPath(opened)
-    renewFirstPage(folders, hasMoreFolders, firstFolders)
-    renewFirstPage(files, hasMoreFiles, firstFiles)
+    folders.renewFirstPage(firstFolders)
+    files.renewFirstPage(firstFiles)
   }
 
-  function renewFirstPage<T extends DriveFile | DriveFolder>(list: Ref<T[]>, hasMore: Ref<boolean>, page: T[]) {
-    const items = page.slice(0, pageSize)
-    const end = page.length > pageSize ? list.value.findIndex(({ id }) => id === items.at(-1)?.id) : -1
-    if (end < 0)
-      hasMore.value = page.length > pageSize
-    const older = end < 0 ? [] : list.value.slice(end + 1)
-    list.value = [...items, ...older.filter(({ id }) => !items.some(item => item.id === id))]
-  }
-
-  async function fetchMore<T extends DriveFile | DriveFolder>(list: Ref<T[]>, hasMore: Ref<boolean>, ask: (untilId?: string) => Promise<T[]>) {
+  async function fetchMore<T extends DriveFile | DriveFolder>(list: ItemList<T>, ask: (untilId?: string) => Promise<T[]>) {
     if (fetching.value)
       return
     const thisVisit = visit
     fetching.value = true
     try {
-      const page = await ask(list.value.at(-1)?.id)
+      const page = await ask(list.items.value.at(-1)?.id)
       if (thisVisit === visit)
-        addPage(list, hasMore, page)
+        list.addPage(page)
     }
     catch (error) {
       if (thisVisit === visit)
@@ -99,32 +85,17 @@ export function useDriveFolder(fileType: () => string | undefined) {
       fetching.value = false
   }
 
-  const fetchMoreFolders = () => fetchMore(folders, hasMoreFolders, untilId =>
+  const fetchMoreFolders = () => fetchMore(folders, untilId =>
     apiRequest('drive/folders', { folderId: folderId.value, untilId, limit: pageSize + 1 }))
-  const fetchMoreFiles = () => fetchMore(files, hasMoreFiles, untilId =>
+  const fetchMoreFiles = () => fetchMore(files, untilId =>
     apiRequest('drive/files', { folderId: folderId.value, type: fileType(), untilId, limit: pageSize + 1 }))
 
-  function addPage<T extends DriveFile | DriveFolder>(list: Ref<T[]>, hasMore: Ref<boolean>, page: T[]) {
-    hasMore.value = page.length > pageSize
-    const items = page.slice(0, pageSize)
-    // What came by the stream meanwhile is there already.
-    const shown = new Map(items.map(item => [item.id, item]))
-    const updated = list.value.map((item) => {
-      const newer = shown.get(item.id)
-      shown.delete(item.id)
-      return newer ?? item
-    })
-    list.value = [...updated, ...shown.values()]
-  }
-
-  /** Shows a record in its place, as the newest, or not at all when it isn't in this folder (any more). */
-  function put<T extends DriveFile | DriveFolder>(list: Ref<T[]>, item: T, parentId: string | null | undefined) {
-    if ((parentId ?? null) !== folderId.value)
-      list.value = without(list.value, item.id)
-    else if (list.value.some(({ id }) => id === item.id))
-      list.value = list.value.map(shown => shown.id === item.id ? item : shown)
+  /** Shows a record, or takes it away when it isn't in this folder (any more). */
+  function put<T extends DriveFile | DriveFolder>(list: ItemList<T>, item: T, parentId: string | null | undefined) {
+    if ((parentId ?? null) === folderId.value)
+      list.put(item)
     else
-      list.value = [item, ...list.value]
+      list.remove(item.id)
   }
 
   const putFile = (file: DriveFile) => put(files, file, file.folderId)
@@ -169,7 +140,7 @@ export function useDriveFolder(fileType: () => string | undefined) {
   const connection = appStream.useChannel('drive')
   connection.on('fileCreated', putFile)
   connection.on('fileUpdated', putFile)
-  connection.on('fileDeleted', id => files.value = without(files.value, id))
+  connection.on('fileDeleted', files.remove)
   connection.on('folderCreated', putFolder)
   connection.on('folderUpdated', (updated) => {
     putFolder(updated)
@@ -177,7 +148,7 @@ export function useDriveFolder(fileType: () => string | undefined) {
       followPath()
   })
   connection.on('folderDeleted', (id) => {
-    folders.value = without(folders.value, id)
+    folders.remove(id)
     if (id === folderId.value)
       open(folder.value?.parentId ?? null)
   })
@@ -187,10 +158,10 @@ export function useDriveFolder(fileType: () => string | undefined) {
     folderId,
     folder,
     hierarchy,
-    folders: computed(() => folders.value.filter(({ id }) => !moving.has(id))),
-    files: computed(() => files.value.filter(({ id }) => !moving.has(id))),
-    hasMoreFolders,
-    hasMoreFiles,
+    folders: computed(() => folders.items.value.filter(({ id }) => !moving.has(id))),
+    files: computed(() => files.items.value.filter(({ id }) => !moving.has(id))),
+    hasMoreFolders: folders.hasMore,
+    hasMoreFiles: files.hasMore,
     fetching,
     failed,
     open,
