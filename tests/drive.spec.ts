@@ -43,7 +43,7 @@ test('files are uploaded, sorted into folders and deleted, and another window fo
   await page.getByRole('button', { name: 'Got it!' }).click()
 
   await file(page, 'one.txt').click()
-  await page.getByRole('menuitem', { name: 'Delete' }).click()
+  await page.getByRole('menuitem', { name: 'Delete', exact: true }).click()
   await page.getByRole('button', { name: 'OK' }).click()
   await expect(page.getByText('This folder is empty')).toBeVisible()
 
