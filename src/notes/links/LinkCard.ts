@@ -24,14 +24,14 @@ export function drawLinkCard({ link, summary, compact, onPlay }: LinkCardProps):
   const appearing = $store.state.animation
   return h('a', { ...targetOf(link), class: ['link-card', { compact, appearing }], title: link.href }, [
     thumbnail && h('div', { class: 'thumbnail' }, [
-      h('img', { src: thumbnail, alt: '', loading: 'lazy', decoding: 'async' }),
+      h('img', { loading: 'lazy', decoding: 'async', src: thumbnail, alt: '' }),
       onPlay && drawPlayButton(onPlay),
     ].filter(Boolean)),
     h('div', { class: 'words' }, [
       h('h3', { class: '_ellipsis', title }, title ?? ''),
       summary.description && h('p', { title: summary.description }, beginningOf(summary.description)),
       h('footer', { class: '_ellipsis', title: sitename }, [
-        icon && h('img', { src: icon, alt: '', loading: 'lazy' }),
+        icon && h('img', { loading: 'lazy', src: icon, alt: '' }),
         ` ${sitename ?? ''}`,
       ].filter(Boolean)),
     ].filter(Boolean)),

@@ -30,7 +30,7 @@ export function drawImgWithBlurhash({ src, hash, alt, title, size, cover = true,
     'data-size': size,
     'onVnodeMounted': hash ? paintWhenNear : undefined,
   }, src
-    ? [h('img', { src, alt: alt ?? '', title: title ?? undefined, loading: 'lazy', decoding: 'async', onLoad })]
+    ? [h('img', { loading: 'lazy', decoding: 'async', src, alt: alt ?? '', title: title ?? undefined, onLoad })]
     : undefined)
 }
 

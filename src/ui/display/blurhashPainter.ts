@@ -1,6 +1,6 @@
 import type { VNode } from 'vue'
-import { decode } from 'blurhash'
 import { onceNear } from '@/core/input/elementObservers'
+import { blurhashPixels } from './blurhashPixels'
 
 const waiting = new Set<HTMLElement>()
 const longestTurn = 4
@@ -34,18 +34,13 @@ function paint(box: HTMLElement) {
   const { blurhash, size = '64', loaded } = box.dataset
   if (!blurhash || (loaded != null && !box.classList.contains('framed')))
     return
-  const canvas = document.createElement('canvas')
-  canvas.width = canvas.height = Number(size)
-  const context = canvas.getContext('2d')
-  if (!context)
+  const side = Number(size)
+  // A malformed hash gives no placeholder; the picture comes all the same.
+  const pixels = blurhashPixels(blurhash, side)
+  if (!pixels)
     return
-  try {
-    const image = context.createImageData(canvas.width, canvas.height)
-    image.data.set(decode(blurhash, canvas.width, canvas.height))
-    context.putImageData(image, 0, 0)
-    box.prepend(canvas)
-  }
-  catch {
-    // A malformed hash gives no placeholder; the picture comes all the same.
-  }
+  const canvas = document.createElement('canvas')
+  canvas.width = canvas.height = side
+  canvas.getContext('2d')?.putImageData(new ImageData(pixels, side), 0, 0)
+  box.prepend(canvas)
 }
