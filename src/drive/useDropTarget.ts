@@ -33,20 +33,20 @@ export function useDropTarget({ refuses, onUpload, onFile, onFolder, holdsFields
     return !refuses?.() && (items[0]?.kind === 'file' || types[0] === 'ov_drive_file' || (!!onFolder && types[0] === 'ov_drive_folder'))
   }
 
-  /** Keeps the event from everybody else, and tells whether what is dragged can be dropped here. */
-  function claim(event: DragEvent): boolean {
+  /** Keeps the event from everybody else, and gives what is dragged if it can be dropped here. */
+  function claim(event: DragEvent): DataTransfer | null {
     event.stopPropagation()
-    const accepted = !!event.dataTransfer && accepts(event.dataTransfer)
-    if (accepted || !holdsFields)
+    const data = event.dataTransfer && accepts(event.dataTransfer) ? event.dataTransfer : null
+    if (data || !holdsFields)
       event.preventDefault()
-    return accepted
+    return data
   }
 
   function over(event: DragEvent) {
-    const accepted = claim(event)
-    hoveredTarget.value = accepted ? self : undefined
+    const data = claim(event)
+    hoveredTarget.value = data ? self : undefined
     if (event.dataTransfer)
-      event.dataTransfer.dropEffect = accepted ? dropEffectOf(event.dataTransfer) : 'none'
+      event.dataTransfer.dropEffect = data ? dropEffectOf(data) : 'none'
   }
 
   const listeners = {
@@ -59,9 +59,9 @@ export function useDropTarget({ refuses, onUpload, onFile, onFolder, holdsFields
     },
     drop(event: DragEvent) {
       hoveredTarget.value = undefined
-      if (!claim(event))
+      const data = claim(event)
+      if (!data)
         return
-      const data = event.dataTransfer!
       if (data.files.length)
         return onUpload([...data.files])
       const file = draggedDriveFile(data)

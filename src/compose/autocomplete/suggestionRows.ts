@@ -46,6 +46,8 @@ function pictureOf({ url, isCustomEmoji }: EmojiEntry) {
 }
 
 function piecesOf(name: string, typed: string | null): [string, string, string] {
-  const start = typed ? name.indexOf(typed) : -1
-  return start < 0 ? [name, '', ''] : [name.slice(0, start), typed!, name.slice(start + typed!.length)]
+  if (!typed || !name.includes(typed))
+    return [name, '', '']
+  const start = name.indexOf(typed)
+  return [name.slice(0, start), typed, name.slice(start + typed.length)]
 }
