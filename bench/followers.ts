@@ -5,6 +5,7 @@ import { loadItems } from './list'
 
 const firstPage = 20
 const furtherPage = 30
+const list = '.people'
 const card = '.people > *'
 
 /** Each further page is longer to look at, but not to add. */
@@ -18,7 +19,7 @@ export const followers: Measure = async ({ instance, open }) => {
   for (let run = 0; run < 5; run++) {
     const opened = await open('/@beloved/followers')
     await opened.page.locator(card).first().waitFor()
-    const pages = await loadItems(opened, firstPage + 9 * furtherPage, card, '/users/followers')
+    const pages = await loadItems(opened, firstPage + 9 * furtherPage, card, list, '/users/followers')
     times.push({ client: pages[8]!, yardstick: pages[0]! })
     await opened.close()
   }

@@ -5,22 +5,21 @@ import { inTurn, median, noteCard, timeOfNotes } from './bench'
 const few = 30
 const many = 600
 
-export const loadNotes = (opened: OpenPage, count: number) => loadItems(opened, count, noteCard, '-timeline')
+export const loadNotes = (opened: OpenPage, count: number) => loadItems(opened, count, noteCard, `.list:has(${noteCard})`, '-timeline')
 
 /** Scrolls to the end of the list until it holds so many items; gives the time from each answer to its items. */
-export async function loadItems({ page }: OpenPage, count: number, item: string, endpoint: string): Promise<number[]> {
-  return page.evaluate(async ({ count, item, endpoint }) => {
+export async function loadItems({ page }: OpenPage, count: number, item: string, list: string, endpoint: string): Promise<number[]> {
+  return page.evaluate(async ({ count, item, list, endpoint }) => {
     const nextFrame = () => new Promise(requestAnimationFrame)
-    const list = document.querySelector(item)!.parentElement!
     const times: number[] = []
-    while (list.childElementCount < count) {
+    while (document.querySelectorAll(item).length < count) {
       const asked = performance.now()
       // Only now and then, so that what is measured is the client's own work.
       const scrolling = setInterval(() => window.scrollTo(0, document.documentElement.scrollHeight), 50)
       await new Promise<void>(resolve => new MutationObserver((_, observer) => {
         observer.disconnect()
         resolve()
-      }).observe(list, { childList: true }))
+      }).observe(document.querySelector(list)!, { childList: true }))
       clearInterval(scrolling)
       await nextFrame()
       await nextFrame()
@@ -30,7 +29,7 @@ export async function loadItems({ page }: OpenPage, count: number, item: string,
         times.push(performance.now() - answer.responseEnd)
     }
     return times
-  }, { count, item, endpoint })
+  }, { count, item, list, endpoint })
 }
 
 export async function openTimeline(bench: Bench, slowdown = 1): Promise<OpenPage> {

@@ -2,7 +2,7 @@ import { expect, test } from './fixture'
 
 test('notes are read, entered and left with the keys, and a page gives back the place on it', async ({ instance, signIn }) => {
   instance.addUser({ username: 'ben' })
-  for (const text of ['third', 'second', 'first'])
+  for (const text of ['seventh', 'sixth', 'fifth', 'fourth', 'third', 'second', 'first'])
     instance.addNote({ by: 'ben', text })
   const page = await signIn('amy', { path: '/@ben' })
   const card = (text: string) => page.locator('[data-note-id]', { hasText: text })
@@ -22,6 +22,13 @@ test('notes are read, entered and left with the keys, and a page gives back the 
   await expect(page.getByRole('status').getByText('Pruff', { exact: true })).toBeAttached()
   await page.goBack()
   await expect(card('third')).toBeFocused()
+
+  for (const text of ['fourth', 'fifth', 'sixth', 'seventh']) {
+    await keyboard.press('j')
+    await expect(card(text)).toBeFocused()
+  }
+  await keyboard.press('Shift+Tab')
+  await expect(card('sixth')).toBeFocused()
 })
 
 test('what takes the place of a pressed button gets its focus', async ({ instance, signIn }) => {

@@ -22,17 +22,19 @@ export class HalfInView {
         this.update(target, intersectionRatio >= 0.5)
     }, { threshold: 0.5, rootMargin })
 
-    // What lies so far off that the browser leaves it out can't be seen: watched, it would cost time with every frame.
+    // Rows so far off that the browser leaves them out can't be seen: watched, it would cost time with every frame.
     document.addEventListener('contentvisibilityautostatechange', (event) => {
       const { target, skipped } = event as ContentVisibilityAutoStateChangeEvent
-      if (!this.cards.has(target as Element))
-        return
-      if (skipped) {
-        this.observer.unobserve(target as Element)
-        this.update(target as Element, false)
-      }
-      else {
-        this.observer.observe(target as Element)
+      for (const row of (target as Element).children) {
+        if (!this.cards.has(row))
+          continue
+        if (skipped) {
+          this.observer.unobserve(row)
+          this.update(row, false)
+        }
+        else {
+          this.observer.observe(row)
+        }
       }
     })
   }

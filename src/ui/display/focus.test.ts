@@ -17,6 +17,14 @@ it('moves the focus past siblings that cannot take it', () => {
   expect(focused()).toBe('a')
 })
 
+it('passes from one group of rows to the next', () => {
+  document.body.innerHTML = '<p role="presentation"><b id="a" tabindex="0"></b></p><p role="presentation"><b id="b" tabindex="0"></b></p>'
+  focusNext(element('a'))
+  expect(focused()).toBe('b')
+  focusPrev(element('b'))
+  expect(focused()).toBe('a')
+})
+
 it('starts at the element itself when asked to', () => {
   focusNext(element('first'), true, false)
   expect(focused()).toBe('a')
