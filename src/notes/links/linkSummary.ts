@@ -15,27 +15,28 @@ const inTurn = taskQueue(3, { latestFirst: true })
 
 /**
  * What a page says about itself. Null: nothing, or nothing yet; who draws it is drawn again with the answer.
- * Asks once for each page and language, however many notes link to it.
+ * Asks once for each page, however many notes link to it.
  */
-export function summaryOf(link: URL): UrlSummary | null {
-  const language = appLocalStorage.getItem('lang') ?? navigator.language
-  const query = urlQuery({ url: summarizedPage(link), lang: language === 'ja-KS' ? 'ja-JP' : language })
-  let summary = summaries.get(query)
+export function summaryOf({ href }: URL): UrlSummary | null {
+  const page = href.replace(/#.*/, '')
+  let summary = summaries.get(page)
   if (!summary) {
     summary = shallowRef(null)
-    summaries.set(query, summary)
-    ask(query, summary)
+    summaries.set(page, summary)
+    ask(page, summary)
   }
   return summary.value
 }
 
-async function ask(query: string, summary: ShallowRef<UrlSummary | null>): Promise<void> {
+async function ask(page: string, summary: ShallowRef<UrlSummary | null>): Promise<void> {
+  const language = appLocalStorage.getItem('lang') ?? navigator.language
+  const query = urlQuery({ url: withSummary(new URL(page)), lang: language === 'ja-KS' ? 'ja-JP' : language })
   try {
     summary.value = await inTurn(() => requestSummary(query))
   }
   catch {
     // Whoever is drawn later tries again.
-    summaries.delete(query)
+    summaries.delete(page)
   }
 }
 
@@ -55,9 +56,7 @@ async function requestSummary(query: string): Promise<UrlSummary | null> {
 }
 
 /** The music pages say nothing about themselves; the same video's main page does. */
-function summarizedPage(link: URL): string {
-  const page = new URL(link)
-  page.hash = ''
+function withSummary(page: URL): string {
   if (page.host === 'music.youtube.com' && /^\/(?:watch|channel)/.test(page.pathname))
     page.host = 'www.youtube.com'
   return page.href
