@@ -1,6 +1,7 @@
 import type { Endpoint, Params, Result } from './endpoints'
 import { $i } from '../account/account'
 import { instanceUrl } from '../instance/address'
+import { parseAnswer } from './parseAnswer'
 
 const apiErrorMark = Symbol('API error')
 
@@ -63,7 +64,7 @@ export class APIClient {
     })
     if (response.status === 204)
       return null as Result<E, P>
-    const answer = await response.json()
+    const answer = parseAnswer(await response.text())
     if (response.status === 200)
       return answer
     // eslint-disable-next-line no-throw-literal -- callers show and compare the server's record

@@ -1,5 +1,6 @@
 import type { ChannelName, Channels, StreamEvents } from '../api/channels'
 import { EventEmitter } from 'eventemitter3'
+import { parseAnswer } from '../api/parseAnswer'
 import { urlQuery } from '../text/query'
 import { Connection, SharedConnectionPool, Subscription } from './Connection'
 import { ReconnectingSocket } from './ReconnectingSocket'
@@ -74,7 +75,7 @@ export class Stream extends EventEmitter<Bodies<StreamEvents> & Record<'_connect
   }
 
   private onMessage(text: string): void {
-    const { type, body } = JSON.parse(text)
+    const { type, body } = parseAnswer(text)
     if (type === 'channel')
       this.subscriptions.get(body.id)?.receive(body.type, body.body)
     else

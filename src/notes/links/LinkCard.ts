@@ -1,7 +1,7 @@
 import type { VNode } from 'vue'
 import type { UrlSummary } from '@/core/api/records/urlSummary'
 import { h } from 'vue'
-import { useLinkEvents } from '@/core/router/useLinkEvents'
+import { appLink } from '@/core/router/appLink'
 import { $store } from '@/core/stores/preferences'
 import { safeWebAddress } from '@/core/text/links'
 import { i18n } from '@/locales/i18n'
@@ -18,7 +18,7 @@ interface LinkCardProps {
 
 /** A page in short. All of it comes from that page: texts stay texts, and pictures are only pictures. */
 export function drawLinkCard({ link, summary, compact, onPlay }: LinkCardProps): VNode {
-  const { title, sitename } = summary
+  const { title, description, sitename } = summary
   const thumbnail = safeWebAddress(summary.thumbnail)
   const icon = safeWebAddress(summary.icon)
   const appearing = $store.state.animation
@@ -29,7 +29,7 @@ export function drawLinkCard({ link, summary, compact, onPlay }: LinkCardProps):
     ].filter(Boolean)),
     h('div', { class: 'words' }, [
       h('h3', { class: '_ellipsis', title }, title ?? ''),
-      summary.description && h('p', { title: summary.description }, beginningOf(summary.description)),
+      description && h('p', { title: description }, beginningOf(description)),
       h('footer', { class: '_ellipsis', title: sitename }, [
         icon && h('img', { loading: 'lazy', src: icon, alt: '' }),
         ` ${sitename ?? ''}`,
@@ -40,10 +40,7 @@ export function drawLinkCard({ link, summary, compact, onPlay }: LinkCardProps):
 
 function targetOf(link: URL) {
   const path = internalPath(link)
-  if (!path)
-    return { href: link.href, target: '_blank', rel: 'nofollow noopener' }
-  const { follow, offer } = useLinkEvents()
-  return { href: path, onClick: follow, onContextmenu: offer }
+  return path ? appLink(path) : { href: link.href, target: '_blank', rel: 'nofollow noopener' }
 }
 
 function drawPlayButton(play: () => void): VNode {

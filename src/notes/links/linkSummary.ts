@@ -1,6 +1,7 @@
 import type { ShallowRef } from 'vue'
 import type { UrlSummary } from '@/core/api/records/urlSummary'
 import { shallowRef } from 'vue'
+import { parseAnswer } from '@/core/api/parseAnswer'
 import { instanceUrl } from '@/core/instance/address'
 import { appLocalStorage } from '@/core/storage'
 import { taskQueue } from '@/core/taskQueue'
@@ -51,7 +52,7 @@ async function requestSummary(query: string): Promise<UrlSummary | null> {
   }
   if (!response.ok)
     throw new Error(`No link summary: ${response.status}`)
-  const summary: UrlSummary = await response.json()
+  const summary = parseAnswer(await response.text()) as UrlSummary
   return summary.url == null ? null : summary
 }
 
