@@ -62,6 +62,11 @@ export function itemKey(item: ListItem): string {
   return item._featuredId_ ?? item._prId_ ?? item.id
 }
 
+/** The server answers newest first. */
+export function inOrder<Item>({ reversed }: { reversed?: boolean }, page: readonly Item[]): readonly Item[] {
+  return reversed ? page.toReversed() : page
+}
+
 export const sizeOfFirstPage = ({ limit }: { limit?: number }): number => limit || 10
 
 /** The request for a list's first page. One item more than it shows tells whether there are others. */

@@ -1,0 +1,41 @@
+import type { ItemOf, PagedEndpoint, PaginationOptions } from './pagination'
+import type { Params } from '@/core/api/endpoints'
+import { unref } from 'vue'
+import { takeAskedAhead } from '@/core/api/askedAhead'
+import { apiRequest } from '@/core/api/request'
+import { firstPageParams, sizeOfFirstPage } from './pagination'
+
+/** What the server hands out, in its own order. */
+interface Page<Item> {
+  page: readonly Item[]
+  more: boolean
+}
+
+/** Asks for a part of a list. What comes beyond `size` items only tells that there are more. */
+export async function requestPage<E extends PagedEndpoint>(
+  options: PaginationOptions<E>,
+  fields: { limit: number, offset?: number, untilId?: string, sinceId?: string },
+  size = Infinity,
+): Promise<Page<ItemOf<E>>> {
+  const params = { ...unref(options.params), ...fields } as Params<E>
+  return readPage(await apiRequest(options.endpoint, params), size)
+}
+
+/** The first page may have been asked for before this code was there. */
+export async function requestFirstPage<E extends PagedEndpoint>(options: PaginationOptions<E>): Promise<Page<ItemOf<E>> & { wasAskedAhead: boolean }> {
+  const params = firstPageParams(options)
+  const ask = () => apiRequest(options.endpoint, params)
+  const askedAhead = takeAskedAhead(options.endpoint, params)
+  const answer = await (askedAhead?.catch(ask) ?? ask())
+  return { ...readPage(answer, options.noPaging ? Infinity : sizeOfFirstPage(options)), wasAskedAhead: !!askedAhead }
+}
+
+/** Servers answer a plain list, whose one item too many only tells that there are more, or say so themselves. */
+function readPage<Item>(answer: unknown, size: number): Page<Item> {
+  if (answer && !Array.isArray(answer)) {
+    const { notes, hasMore } = answer as { notes?: Item[] | null, hasMore?: boolean }
+    return { page: notes ?? [], more: !!hasMore }
+  }
+  const page = (answer ?? []) as Item[]
+  return page.length > size ? { page: page.slice(0, size), more: true } : { page, more: false }
+}

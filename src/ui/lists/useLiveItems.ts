@@ -1,0 +1,123 @@
+import type { Ref } from 'vue'
+import type { ItemOf, PagedEndpoint, PaginationOptions } from './pagination'
+import type { FurtherPages } from './useFurtherPages'
+import type { ReaderView } from './useHeldBack'
+import type { Runs } from './useRuns'
+import type { ShownItems } from './useShownItems'
+import { uniqueBy } from '@/core/lists'
+import { itemKey } from './pagination'
+import { requestPage } from './requestPage'
+import { useHeldBack } from './useHeldBack'
+
+/** Items that come by themselves: they go in at the newest end, or wait there while somebody reads further down. */
+export function useLiveItems<E extends PagedEndpoint>(options: PaginationOptions<E>, { shown, pages, runs, status, view, loadFirst }: {
+  shown: ShownItems<ItemOf<E>>
+  pages: FurtherPages<E>
+  runs: Runs
+  status: Readonly<Ref<'loading' | 'failed' | 'ready'>>
+  view: ReaderView
+  loadFirst: () => Promise<void>
+}) {
+  type Item = ItemOf<E>
+
+  const { queue, hold, awaitNewest, clearQueue, removeQueued } = useHeldBack<Item>(view, takeHeldBack)
+  /** those that came while the first page was under way */
+  const early = new Set<string>()
+
+  function prepend(item: Item) {
+    const key = itemKey(item)
+    if (shown.items.some(shown => itemKey(shown) === key) || queue.value.some(held => itemKey(held) === key))
+      return
+    if (status.value === 'loading')
+      early.add(key)
+    if (options.reversed)
+      insertReversed(item)
+    else if (status.value !== 'ready' || !shown.items.length)
+      shown.setSoon([item, ...shown.items])
+    else if (view.showsNewest())
+      insert([item])
+    else
+      hold([item])
+  }
+
+  /** Puts live items, oldest first, on top; a long list lets go of as many at its end. */
+  function insert(live: readonly Item[]) {
+    const next = uniqueBy([...live.toReversed(), ...shown.items], itemKey)
+    const limit = view.displayLimit()
+    // A page on its way continues at the present end: that end has to stay until it is here.
+    if (next.length < limit || pages.loadingMore.value)
+      return shown.setSoon(next)
+    pages.letGo(next.length - limit + 1)
+    shown.setSoon(next.slice(0, limit - 1))
+  }
+
+  function insertReversed(item: Item) {
+    const surplus = shown.items.length - view.displayLimit() + 1
+    if (surplus <= 0 || pages.loadingMore.value || !view.showsNewest())
+      return shown.setSoon([...shown.items, item])
+    pages.letGo(surplus)
+    shown.setSoon([...shown.items.slice(surplus), item])
+  }
+
+  function takeHeldBack(live: readonly Item[], areAll: boolean) {
+    if (!areAll) {
+      // What came before these, and all that was shown until now, follows with the next page.
+      runs.begin()
+      pages.stop()
+      pages.beginAfter(live.length, true)
+      shown.setSoon([])
+    }
+    insert(live)
+  }
+
+  /** Begins anew, without what was held back. */
+  function forget() {
+    early.clear()
+    clearQueue()
+  }
+
+  /** What came while this first page was under way and isn't on it. */
+  function missingOn(page: readonly Item[]): readonly Item[] {
+    const paged = new Set(page.map(itemKey))
+    return shown.items.filter(item => early.has(itemKey(item)) && !paged.has(itemKey(item)))
+  }
+
+  /** Asks for live items that came while nobody could hear of them. */
+  async function catchUp(limit = view.displayLimit() + 1): Promise<void> {
+    // What failed without a connection comes by itself once there is one.
+    if (status.value === 'failed')
+      return loadFirst()
+    if (status.value !== 'ready' || options.reversed)
+      return
+    const isLate = runs.join()
+    const known = new Set([...shown.items, ...queue.value].map(itemKey))
+    try {
+      const { page } = await requestPage(options, { limit })
+      if (isLate())
+        return
+      const end = page.findIndex(item => known.has(itemKey(item)))
+      // So many that there would be a gap before what is shown: start over, unless somebody is reading that.
+      if (end < 0 && page.length && view.showsNewest())
+        return await loadFirst()
+      insertMissed(page.slice(0, end < 0 ? undefined : end).reverse(), known)
+    }
+    catch (error) {
+      console.warn(error)
+    }
+  }
+
+  /** Puts items that were missed, oldest first, above those known then and below what has come since. */
+  function insertMissed(page: readonly Item[], known: ReadonlySet<string>) {
+    const isNew = (item: Item) => !known.has(itemKey(item))
+    const present = new Set([...shown.items, ...queue.value].map(itemKey))
+    const missed = page.filter(item => !present.has(itemKey(item)))
+    if (!missed.length)
+      return
+    if (queue.value.length || !view.showsNewest())
+      hold(missed, queue.value.findIndex(isNew))
+    else
+      insert([...missed, ...shown.items.filter(isNew).reverse()])
+  }
+
+  return { queue, prepend, catchUp, awaitNewest, forget, missingOn, removeQueued }
+}
