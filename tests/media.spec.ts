@@ -20,6 +20,10 @@ test('pictures open over the page, and sensitive ones only when asked for', asyn
   await expect(covers).toHaveCount(2)
   await covers.first().click()
   await expect(covers).toHaveCount(1)
+  await amy.getByRole('button', { name: 'Hide' }).last().press('Enter')
+  await expect(covers.first()).toBeFocused()
+  await amy.keyboard.press('Enter')
+  await expect(covers).toHaveCount(1)
   // The other one stays covered in the viewer too, which goes with its page.
   await amy.getByRole('link', { name: 'coffee' }).click()
   await expect(viewer).toHaveClass(/pswp--one-slide/)

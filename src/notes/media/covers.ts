@@ -6,6 +6,7 @@ import { i18n } from '@/locales/i18n'
 import './covers.css'
 
 const { nsfw } = $store.reactiveState
+/** What somebody chose holds wherever the same record is shown, until the list is loaded anew. */
 const chosen = shallowReactive(new WeakMap<DriveFile, boolean>())
 
 /** Whether a picture or video is covered: as somebody chose, else as it's marked and the preference has it. */
