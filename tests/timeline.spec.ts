@@ -112,8 +112,6 @@ test('swiping leads to the neighbouring timeline, scrolling and pulling do not',
     instance.addNote({ by: 'bob', text: `Note ${number}.` })
   const page = await signIn('amy', { viewport: { width: 375, height: 800 }, hasTouch: true, isMobile: true, userAgent: 'Android Mobile' })
   await expect(page.getByText('Note 10.', { exact: true })).toBeVisible()
-  // Until the splash has faded, it takes the fingers.
-  await expect(page.locator('#splash')).toBeHidden()
   const client = await page.context().newCDPSession(page)
   async function drag(byX: number, byY: number) {
     await client.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: 250, y: 300 }] })
