@@ -42,6 +42,9 @@ export class StickySidebar {
         this.isBottom = false
         spacer.style.marginTop = `${globalHeaderHeight + lastScrollTop + marginTop - this.offsetTop - hidden}px`
       }
+      // A page that gets shorter while people are at its top mustn't be kept long by the column.
+      if (scrollTop <= 0)
+        spacer.style.marginTop = ''
     }
     this.lastScrollTop = Math.max(0, scrollTop)
   }
