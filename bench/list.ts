@@ -44,6 +44,9 @@ export const paging: Measure = async (bench) => {
   // Once the browser has begun to tidy up its memory, that slows down a whole list.
   for (let run = 0; run < 5; run++) {
     const opened = await openTimeline(bench)
+    // The first time, pictures are fetched and code is compiled.
+    await loadNotes(opened, few + 150)
+    await shortenList(bench, opened)
     await loadNotes(opened, few)
     early.push(median(await loadNotes(opened, few + 150)))
     await loadNotes(opened, many - 100)
@@ -51,6 +54,15 @@ export const paging: Measure = async (bench) => {
     await opened.close()
   }
   return [{ what: `A further page with ${many} notes ÷ with ${few}`, client: median(late), yardstick: median(early), unit: 'ms', most: 1.2 }]
+}
+
+/** A live note on top makes a long list let go of its older ones, unless a page is on its way. */
+async function shortenList({ instance }: Bench, { page }: OpenPage): Promise<void> {
+  await page.evaluate(() => window.scrollTo(0, 0))
+  do {
+    instance.addNote({ by: 'person1', text: 'a live note' })
+    await page.waitForTimeout(200)
+  } while (await page.locator(noteCard).count() >= few)
 }
 
 export const memory: Measure = async (bench) => {
