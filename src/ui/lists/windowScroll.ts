@@ -4,8 +4,6 @@
  */
 let position = 0
 
-// At once, the browser would have to lay the page out in the midst of the start.
-requestAnimationFrame(() => position = window.scrollY)
 window.addEventListener('scroll', () => position = window.scrollY, { passive: true })
 
 export function lastWindowScroll(): number {
