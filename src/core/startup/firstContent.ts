@@ -1,3 +1,5 @@
+import { afterNextFrame } from '../nextFrame'
+
 let settle = () => {}
 
 /** Settles once the page shows what people came for. What stands beside it can wait until then. */
@@ -6,6 +8,5 @@ setTimeout(settle, 3000)
 
 /** To be called by whatever has just been drawn for the first time. */
 export function contentIsShown(): void {
-  // The frame that shows it has to be over.
-  requestAnimationFrame(() => setTimeout(settle))
+  afterNextFrame().then(settle)
 }

@@ -7,7 +7,7 @@ it('leaves connections to everything else while many pages are summed up', async
   vi.stubGlobal('fetch', request)
   const links = Array.from({ length: 9 }, (_, index) => new URL(`https://${index}.example`))
   expect(links.map(summaryOf)).toEqual(links.map(() => null))
-  expect(request).toHaveBeenCalledTimes(3)
+  await vi.waitFor(() => expect(request).toHaveBeenCalledTimes(3))
 
   answers.shift()!()
   await vi.waitFor(() => expect(request.mock.lastCall![0]).toContain('8.example'))

@@ -3,6 +3,7 @@ import type { UrlSummary } from '@/core/api/records/urlSummary'
 import { shallowRef } from 'vue'
 import { parseAnswer } from '@/core/api/parseAnswer'
 import { instanceUrl } from '@/core/instance/address'
+import { afterNextFrame } from '@/core/nextFrame'
 import { appLocalStorage } from '@/core/storage'
 import { taskQueue } from '@/core/taskQueue'
 import { urlQuery } from '@/core/text/query'
@@ -30,6 +31,7 @@ export function summaryOf({ href }: URL): UrlSummary | null {
 }
 
 async function ask(page: string, summary: ShallowRef<UrlSummary | null>): Promise<void> {
+  await afterNextFrame()
   const language = appLocalStorage.getItem('lang') ?? navigator.language
   const query = urlQuery({ url: withSummary(new URL(page)), lang: language === 'ja-KS' ? 'ja-JP' : language })
   try {
