@@ -1,10 +1,11 @@
 import type { Endpoint, Params, Result } from './endpoints'
 import { appLocalStorage, writeText } from '../storage'
+import { parseAnswer } from './parseAnswer'
 
 declare global {
   interface Window {
-    /** The host page's request and the promise of its answer. */
-    askedAhead?: { request: string, answer: Promise<unknown> }
+    /** The host page's request, and its answer as text: promised, and once it's there. */
+    askedAhead?: { request: string, answer: Promise<string>, text?: string }
   }
 }
 
@@ -18,10 +19,11 @@ export function askAheadNextTime<E extends Endpoint>(endpoint: E, params: Params
     writeText('firstRequest', request)
 }
 
-/** The answer to the host page's request, for the first who would ask the same. */
-export function takeAskedAhead<E extends Endpoint>(endpoint: E, params: Params<E>): Promise<Result<E, Params<E>>> | undefined {
+/** The answer to the host page's request, for the first who would ask the same: at once, if it's there. */
+export function takeAskedAhead<E extends Endpoint>(endpoint: E, params: Params<E>): Result<E, Params<E>> | Promise<Result<E, Params<E>>> | undefined {
   const { askedAhead } = window
   // Whoever comes later wants the present state.
   delete window.askedAhead
-  return askedAhead?.request === textOf(endpoint, params) ? askedAhead.answer as Promise<Result<E, Params<E>>> : undefined
+  if (askedAhead?.request === textOf(endpoint, params))
+    return askedAhead.text ? parseAnswer(askedAhead.text) : askedAhead.answer.then(parseAnswer)
 }

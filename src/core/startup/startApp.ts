@@ -5,6 +5,7 @@ import { $i } from '../account/account'
 import { refreshAccount } from '../account/signIn'
 import { clientVersion, reloadApp, reloadChannel } from '../client'
 import { keepFocus } from '../input/keepFocus'
+import { afterNextFrame } from '../nextFrame'
 import { exitApp, onAppUrlOpen, onBackButton } from '../platform/app'
 import { getDeviceLanguage } from '../platform/device'
 import { isNativePlatform } from '../platform/platform'
@@ -32,8 +33,8 @@ export async function startApp(): Promise<void> {
   const loginId = takeLoginId()
 
   // Whatever the first screen needs is asked for before anything waits.
-  const layout = loadLayout()
   preloadPage(mainRouter.currentRoute.value.component)
+  const layout = loadLayout()
   const colours = followChosenTheme().catch(error => console.error('The theme could not be applied:', error))
   const language = chooseLanguage()
   // They are awaited one after the other, and each may fail before its turn.
@@ -51,8 +52,8 @@ export async function startApp(): Promise<void> {
   createApp(await layout).mount(mountElement())
   for (const step of [followBlurPreferences, followLostPictures, followLostConnections])
     attempt(step)
-  // The first notes are drawn before anything else happens.
-  setTimeout(() => goOn(lastVersion))
+  await afterNextFrame()
+  goOn(lastVersion)
 }
 
 /** What the first screen doesn't wait for. */

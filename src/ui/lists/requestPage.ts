@@ -21,13 +21,21 @@ export async function requestPage<E extends PagedEndpoint>(
   return readPage(await apiRequest(options.endpoint, params), size)
 }
 
-/** The first page may have been asked for before this code was there. */
-export async function requestFirstPage<E extends PagedEndpoint>(options: PaginationOptions<E>): Promise<Page<ItemOf<E>> & { wasAskedAhead: boolean }> {
+interface FirstPage<Item> extends Page<Item> {
+  wasAskedAhead: boolean
+}
+
+/** The first page may have been asked for before this code was there, and even have come: then it's given at once. */
+export function requestFirstPage<E extends PagedEndpoint>(options: PaginationOptions<E>): FirstPage<ItemOf<E>> | Promise<FirstPage<ItemOf<E>>> {
   const params = firstPageParams(options)
-  const ask = () => apiRequest(options.endpoint, params)
+  const size = options.noPaging ? Infinity : sizeOfFirstPage(options)
+  const ask = async () => ({ ...readPage<ItemOf<E>>(await apiRequest(options.endpoint, params), size), wasAskedAhead: false })
+  const readAhead = (answer: unknown) => ({ ...readPage<ItemOf<E>>(answer, size), wasAskedAhead: true })
+
   const askedAhead = takeAskedAhead(options.endpoint, params)
-  const answer = await (askedAhead?.catch(ask) ?? ask())
-  return { ...readPage(answer, options.noPaging ? Infinity : sizeOfFirstPage(options)), wasAskedAhead: !!askedAhead }
+  if (!askedAhead)
+    return ask()
+  return askedAhead instanceof Promise ? askedAhead.then(readAhead, ask) : readAhead(askedAhead)
 }
 
 /** Servers answer a plain list, whose one item too many only tells that there are more, or say so themselves. */

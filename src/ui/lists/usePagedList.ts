@@ -38,7 +38,9 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
     pages.stop()
     status.value = 'loading'
     try {
-      const { page, more, wasAskedAhead } = await requestFirstPage(options)
+      const first = requestFirstPage(options)
+      // What is there already is drawn at once, without a word of loading.
+      const { page, more, wasAskedAhead } = first instanceof Promise ? await first : first
       if (isLate())
         return
       // The page is the newer account of what both hold.
