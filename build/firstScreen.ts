@@ -16,18 +16,36 @@ export function firstScreen(): Plugin {
     configResolved({ env }) {
       instanceUrl = env.INSTANCE_URL
     },
+    generateBundle: {
+      order: 'post',
+      handler(_, bundle) {
+        // Nearly all of it runs at once. Told so, Chromium compiles it beside the page's work instead of in the midst of it.
+        for (const file of Object.values(bundle)) {
+          if (file.type === 'chunk' && file.isEntry)
+            file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
+        }
+      },
+    },
     transformIndexHtml: {
       order: 'post',
-      handler(_, { bundle = {} }) {
+      handler(html, { bundle = {} }) {
         const chunks = Object.values(bundle).filter(file => file.type === 'chunk')
         const chunkOf = (module: string) => chunks.find(({ moduleIds }) => moduleIds.some(id => id.endsWith(module)))!
         const scripts = Object.fromEntries(Object.entries(pieces).map(([name, module]) => [name, `/${chunkOf(module).fileName}`]))
         const styles = [...chunkOf(pieces.home).viteMetadata?.importedCss ?? []].map(file => `/${file}`)
-        return [
-          // Behind a style sheet it would wait for it.
-          { tag: 'script', injectTo: 'head-prepend', children: fetchAhead(scripts, styles, instanceUrl) },
-          { tag: 'script', injectTo: 'body', children: loadAhead(scripts, styles) },
-        ]
+        const [clientScript, client] = html.match(/<script type="module"[^>]* src="([^"]+)"><\/script>/)!
+        const [clientStyles] = html.match(/<link rel="stylesheet"[^>]*>/)!
+        return {
+          html: html
+            .replace(clientScript, `<link rel="modulepreload" crossorigin href="${client}">`)
+            // A script behind a style sheet waits for it, and with it the rest of the page.
+            .replace(clientStyles, '')
+            .replace('</body>', `${clientStyles}</body>`),
+          tags: [
+            { tag: 'script', injectTo: 'head-prepend', children: fetchAhead(scripts, styles, instanceUrl) },
+            { tag: 'script', attrs: { type: 'module' }, injectTo: 'body', children: startClient(client!, scripts, styles) },
+          ],
+        }
       },
     },
   }
@@ -53,22 +71,29 @@ function fetchAhead(scripts: Record<string, string>, styles: string[], instanceU
         body: JSON.stringify({ ...params, i: account.token }),
         credentials: 'omit',
         cache: 'no-cache',
-      }).then(response => response.status === 200 ? response.json() : Promise.reject(response.status))
-      answer.catch(() => {})
-      window.askedAhead = { request, answer }
+      }).then(response => response.status === 200 ? response.text() : Promise.reject(response.status))
+      const askedAhead = window.askedAhead = { request, answer }
+      answer.then(text => askedAhead.text = text, () => {})
     }
   }
 } catch {}`
 }
 
-/** Its styles have to stand behind those of the client, and be there before anything is drawn with them. */
-function loadAhead(scripts: Record<string, string>, styles: string[]) {
+/**
+ * The first screen brings the client along: so both run in one go, and no frame comes between them. Its styles have to
+ * stand behind those of the client, and be there before anything is drawn with them.
+ */
+function startClient(client: string, scripts: Record<string, string>, styles: string[]) {
   return `if (window.loadedAhead) {
-  const styles = ${JSON.stringify(styles)}.map(href => new Promise((onload, onerror) =>
-    document.head.append(Object.assign(document.createElement('link'), { rel: 'stylesheet', crossOrigin: '', href, onload, onerror }))))
+  const styles = ${JSON.stringify(styles)}.map((href) => {
+    const link = Object.assign(document.createElement('link'), { rel: 'stylesheet', crossOrigin: '', href })
+    document.body.append(link)
+    return link.sheet || new Promise((onload, onerror) => Object.assign(link, { onload, onerror }))
+  })
   for (const [name, script] of Object.entries(${JSON.stringify(scripts)})) {
     loadedAhead[name] = Promise.all([import(script), ...styles]).then(([module]) => module)
     loadedAhead[name].catch(() => {})
   }
-}`
+}
+import('${client}').catch(() => window.dispatchEvent(new Event('startfailed')))`
 }
