@@ -1,5 +1,6 @@
 import type { Browser, CDPSession, Page } from '@playwright/test'
 import type { Instance } from '../instance'
+import type { PlainBrowser } from './plainBrowser'
 
 /** One line of the table. Times are milliseconds, sizes kilobytes. */
 export interface Result {
@@ -17,6 +18,14 @@ export interface Bench {
   instance: Instance
   /** Opens an address as the signed-in reader, in a browser profile of its own unless one is given. */
   open: (path: string, options?: OpenOptions) => Promise<OpenPage>
+  /** The reader in a browser profile of its own, for no more than to tell how long a page takes. */
+  newVisitor: () => Promise<Visitor>
+}
+
+export interface Visitor {
+  /** Milliseconds from the navigation to ten notes on the screen. */
+  timeToNotes: (path: string, options?: { slowdown?: number, staysFor?: number }) => Promise<number>
+  close: () => Promise<void>
 }
 
 export interface OpenOptions {
@@ -78,7 +87,10 @@ export function timesOf(...tasks: (() => void)[]): number[] {
   return tasks.map((_, index) => median(rounds.map(round => round[index]!)))
 }
 
-export async function benchOf(instance: Instance, browser: Browser): Promise<Bench> {
+// The compiler wraps named functions in this helper; in the page there is none.
+const namesAreKept = 'globalThis.__name = named => named'
+
+export async function benchOf(instance: Instance, browser: Browser, plainBrowser?: PlainBrowser): Promise<Bench> {
   const { user, credential } = instance.addUser({ username: 'reader', name: 'Reader', avatarUrl: '/sample/face-panda.webp' })
   const stored = {
     'panvex::base': { serverDisconnectedBehavior: 'nothing' },
@@ -99,14 +111,22 @@ export async function benchOf(instance: Instance, browser: Browser): Promise<Ben
         storageState: { cookies: [], origins: [{ origin: instance.url, localStorage }] },
       })
       const page = await context.newPage()
-      // The compiler wraps named functions in this helper; in the page there is none.
-      await page.addInitScript('globalThis.__name = named => named')
+      await page.addInitScript(namesAreKept)
       await page.addInitScript(watchNotes, noteCard)
       const devtools = await context.newCDPSession(page)
       if (slowdown > 1)
         await devtools.send('Emulation.setCPUThrottlingRate', { rate: slowdown })
       await page.goto(path, { waitUntil: 'commit' })
       return { page, devtools, close: () => from ? page.close() : context.close() }
+    },
+    async newVisitor() {
+      const signIn = localStorage.map(({ name, value }) => `localStorage[${JSON.stringify(name)}] ??= ${JSON.stringify(value)}`)
+      const profile = await plainBrowser!.openProfile(`${namesAreKept}; ${signIn.join(';')}; (${watchNotes})('${noteCard}')`)
+      return {
+        timeToNotes: (path, { slowdown, staysFor = 0 } = {}) =>
+          profile.visit(instance.url + path, `${seen(10)}.then(time => new Promise(go => setTimeout(go, ${staysFor}, time)))`, slowdown),
+        close: () => profile.close(),
+      }
     },
   }
 }
@@ -133,13 +153,15 @@ function watchNotes(selector: string) {
   requestAnimationFrame(look)
 }
 
+function seen(count: 1 | 10) {
+  return `new Promise((resolve) => {
+  const look = () => seen[${count}] ? resolve(seen[${count}]) : requestAnimationFrame(look)
+  look()
+})`
+}
+
 /** When the page had shown so many notes, in milliseconds since its navigation began. */
 export async function timeOfNotes({ devtools }: OpenPage, count: 1 | 10): Promise<number> {
-  // Not `page.waitForFunction`: what that brings into the page holds its first notes up by ten milliseconds.
-  const expression = `new Promise((resolve) => {
-    const look = () => seen[${count}] ? resolve(seen[${count}]) : requestAnimationFrame(look)
-    look()
-  })`
-  const { result } = await devtools.send('Runtime.evaluate', { expression, awaitPromise: true })
+  const { result } = await devtools.send('Runtime.evaluate', { expression: seen(count), awaitPromise: true })
   return result.value
 }

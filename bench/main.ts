@@ -16,6 +16,7 @@ import { hostileTexts, posting } from './markup'
 import { photos } from './photos'
 import { picker } from './picker'
 import { placeholders } from './pictures'
+import { PlainBrowser } from './plainBrowser'
 import { queuedNotes } from './queue'
 import { rows } from './rows'
 import { seedNotes } from './seeds'
@@ -38,7 +39,8 @@ if (unknown) {
 const instance = await startInstance({ folder: fileURLToPath(new URL('pages', import.meta.url)) })
 seedNotes(instance)
 const browser = await chromium.launch({ executablePath: findChromium() })
-const bench = await benchOf(instance, browser)
+const plainBrowser = await PlainBrowser.launch()
+const bench = await benchOf(instance, browser, plainBrowser)
 
 console.log(line(['', 'client', 'yardstick', 'ratio', 'target']))
 for (const name of chosen.length ? chosen : Object.keys(measures)) {
@@ -52,6 +54,7 @@ for (const name of chosen.length ? chosen : Object.keys(measures)) {
   }
 }
 await browser.close()
+plainBrowser.close()
 await instance.close()
 
 function rowOf({ what, client, yardstick, unit, most, least }: Result): string {

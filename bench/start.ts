@@ -52,9 +52,9 @@ async function pageWithScripts(bench: Bench): Promise<string> {
 
 function startWith(bench: Bench, slowdown: number, yardstick = '/bare.html') {
   const timeTo = (path: string) => async () => {
-    const opened = await bench.open(path, { slowdown })
-    const time = await timeOfNotes(opened, 10)
-    await opened.close()
+    const visitor = await bench.newVisitor()
+    const time = await visitor.timeToNotes(path, { slowdown })
+    await visitor.close()
     return time
   }
   return inTurn(runs, timeTo('/'), timeTo(yardstick))
@@ -63,13 +63,11 @@ function startWith(bench: Bench, slowdown: number, yardstick = '/bare.html') {
 async function visitAgain(bench: Bench) {
   const first: number[] = []
   return inTurn(runs, async () => {
-    const visit = await bench.open('/')
-    first.push(await timeOfNotes(visit, 10))
-    await visit.page.waitForLoadState('networkidle')
-    const second = await bench.open('/', { from: visit })
-    const time = await timeOfNotes(second, 10)
-    await visit.close()
-    return time
+    const visitor = await bench.newVisitor()
+    first.push(await visitor.timeToNotes('/', { staysFor: 500 }))
+    const second = await visitor.timeToNotes('/')
+    await visitor.close()
+    return second
   }, async () => first.at(-1)!)
 }
 
