@@ -1,6 +1,6 @@
 import type { Bench, Measure, OpenPage } from './bench'
 import { busyTime, timeOfNotes } from './bench'
-import { heapOf, timeOfLiveNote } from './list'
+import { heapOf, loadNotes, timeOfLiveNote } from './list'
 
 /** Ten minutes with five notes a second, in less time. */
 const liveNotes = 3000
@@ -48,6 +48,8 @@ export const afterPeople: Measure = async (bench) => {
   const opened = await bench.open('/')
   const { page } = opened
   await timeOfNotes(opened, 10)
+  // With fewer notes there would be hardly anything to measure.
+  await loadNotes(opened, 300)
   await page.waitForTimeout(5000)
   const before = await idleTime(opened)
   for (const person of people) {
@@ -63,10 +65,13 @@ export const afterPeople: Measure = async (bench) => {
   return [{ what: 'Idle scripts after visiting five people ÷ before', client: after, yardstick: before, unit: 'ms', most: 1.1 }]
 }
 
-/** Of twenty seconds, in which every clock has ticked. */
+/** Of ten seconds, in which every clock has ticked: the quietest of three. */
 async function idleTime(opened: OpenPage): Promise<number> {
   await opened.devtools.send('HeapProfiler.collectGarbage')
-  return busyTime(opened, () => opened.page.waitForTimeout(20_000), 'ScriptDuration')
+  const times: number[] = []
+  while (times.length < 3)
+    times.push(await busyTime(opened, () => opened.page.waitForTimeout(10_000), 'ScriptDuration'))
+  return Math.min(...times)
 }
 
 async function visitPages({ page }: OpenPage, count: number) {
