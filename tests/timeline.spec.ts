@@ -132,3 +132,12 @@ test('swiping leads to the neighbouring timeline, scrolling and pulling do not',
   await drag(200, 20)
   await expect(social).toHaveAttribute('aria-selected', 'true')
 })
+
+test('an empty timeline waits for nothing that stands beside it', async ({ instance, signIn }) => {
+  const page = await signIn('amy')
+  await page.route('**/assets/FollowSuggestions-*.js', () => {})
+  await page.reload()
+  await expect(page.getByText('No pruffs')).toBeVisible()
+  instance.addNote({ by: 'amy', text: 'Hello' })
+  await expect(page.locator('article')).toHaveText(/Hello/)
+})

@@ -5,7 +5,6 @@ import PageLoading from './PageLoading.vue'
 
 class PageCode {
   hasFailed = false
-  component?: Component
   private loaded?: Promise<Component>
 
   constructor(private readonly loader: () => Promise<{ default: Component }>) {}
@@ -13,7 +12,7 @@ class PageCode {
   // A module that is asked for again comes only after the next frame, even if it is there.
   load = () => this.loaded ??= this.loader().then((module) => {
     this.hasFailed = false
-    return this.component = module.default
+    return module.default
   }, (error) => {
     this.hasFailed = true
     this.loaded = undefined
@@ -25,9 +24,6 @@ const codeOf = new WeakMap<Component, PageCode>()
 
 /** Whether the page's code couldn't be fetched the last time. */
 export const hasFailedToLoad = (page: Component): boolean => codeOf.get(page)?.hasFailed ?? false
-
-/** The page itself if its code is there, so that it's drawn at once. */
-export const loadedPage = (page: Component): Component => codeOf.get(page)?.component ?? page
 
 /** A page whose code is fetched when it is first shown. */
 export function lazyPage(loader: () => Promise<{ default: Component }>): Component {
