@@ -8,7 +8,7 @@ export function baseColours(): Plugin {
     name: 'base-colours',
     transformIndexHtml: () => [{
       tag: 'style',
-      injectTo: 'head-prepend',
+      injectTo: 'head',
       children: `:root { color-scheme: light; ${variablesOf(lightBaseTheme)} } @media (prefers-color-scheme: dark) { :root { color-scheme: dark; ${variablesOf(darkBaseTheme)} } }`,
     }],
   }

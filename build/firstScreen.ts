@@ -42,7 +42,7 @@ export function firstScreen(): Plugin {
             .replace(clientStyles, '')
             .replace('</body>', `${clientStyles}</body>`),
           tags: [
-            { tag: 'script', injectTo: 'head-prepend', children: fetchAhead(scripts, styles, instanceUrl) },
+            { tag: 'script', injectTo: 'head', children: fetchAhead(scripts, styles, instanceUrl) },
             { tag: 'script', attrs: { type: 'module' }, injectTo: 'body', children: startClient(client!, scripts, styles) },
           ],
         }
