@@ -8,6 +8,8 @@ const upload = (page: Page, ...names: string[]) => page.locator('input[type=file
 const file = (page: Page, name: string) => page.getByRole('button', { name })
 
 async function driveMenu(page: Page, item: string) {
+  // The one before may still be going.
+  await expect(page.getByRole('menu')).toHaveCount(0)
   await page.getByRole('button', { name: 'Menu' }).last().click()
   await page.getByRole('menuitem', { name: item }).click()
 }
