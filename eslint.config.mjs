@@ -7,7 +7,7 @@ export default antfu({
   typescript: true,
   markdown: false,
   // Catalogues are texts: some end in a blank, some hold several lines, and no formatter should touch them.
-  ignores: ['dist', 'public', 'src/locales/??-??.ts'],
+  ignores: ['dist', 'public', 'src/locales/{??,???,??-??}.ts'],
   rules: {
     'no-console': 'off',
     'antfu/no-top-level-await': 'off',

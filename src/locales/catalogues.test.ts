@@ -8,22 +8,27 @@ function textsOf(texts: Texts, path = ''): [string, string][] {
   return Object.entries(texts).flatMap(([key, value]) =>
     typeof value === 'object' ? textsOf(value, `${path}${key}.`) : [[path + key, value] as [string, string]])
 }
-const placeholdersOf = (text: string) => text.match(/\{\w+\}/g) ?? []
+const placeholdersOf = (text: string) => text.match(/\{\w+\}/g)?.sort() ?? []
 const master = new Map(textsOf(english))
 
-describe.each(Object.entries(catalogues))('%s', (_, catalogue) => {
-  const texts = textsOf(catalogue)
+/** Kansai speakers read "default" there, without its value. */
+const losesItsValue = ['ja-KS defaultValueIs']
 
+describe.each(Object.entries(catalogues).map(([file, texts]) => [file.slice(2, -3), textsOf(texts)] as const))('%s', (language, texts) => {
   it('has only texts, none of them empty', () => {
     expect(texts.filter(([, text]) => typeof text !== 'string' || !text.trim())).toEqual([])
   })
 
-  it('names each placeholder once, and no other than the English text does', () => {
+  it('knows only keys that English has', () => {
+    expect(texts.map(([key]) => key).filter(key => !master.has(key))).toEqual([])
+  })
+
+  it('has the placeholders of the English text, each once', () => {
     const wrong = texts.filter(([key, text]) => {
       const names = placeholdersOf(text)
       return new Set(names).size < names.length
         || /[{}]/.test(text.replace(/\{\w+\}/g, ''))
-        || (master.has(key) && names.some(name => !master.get(key)!.includes(name)))
+        || (names.join() !== placeholdersOf(master.get(key) ?? '').join() && !losesItsValue.includes(`${language} ${key}`))
     })
     expect(wrong).toEqual([])
   })

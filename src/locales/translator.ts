@@ -3,6 +3,9 @@ import type english from './en-US'
 /** The texts of one language: strings in nested sections. English is the master and defines the keys. */
 export type TranslationCatalogue = typeof english
 
+/** What another language says itself: any of English's texts, and no others. English shows where it says nothing. */
+export type Translation<T = TranslationCatalogue> = { [Key in keyof T]?: T[Key] extends string ? string : Translation<T[Key]> }
+
 /** The dotted keys of a catalogue's texts, such as `_cw.chars`. */
 type TextPath<T> = { [Key in keyof T & string]: T[Key] extends string ? Key : `${Key}.${TextPath<T[Key]>}` }[keyof T & string]
 

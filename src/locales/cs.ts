@@ -1,0 +1,5 @@
+import type { Translation } from './translator'
+
+export default {
+  _lang_: 'Čeština',
+} satisfies Translation

@@ -1,0 +1,26 @@
+import type { Translation } from './translator'
+
+export default {
+  _lang_: '한국어',
+  renotedBy: '{user}님이 리노트',
+  instance: '인스턴스',
+  timeline: '타임라인',
+  favorites: '즐겨찾기',
+  directNotes: '다이렉트 노트',
+  note: '노트',
+  notes: '노트',
+  following: '팔로잉',
+  followers: '팔로워',
+  renote: '리노트',
+  quote: '인용',
+  reaction: '리액션',
+  federation: '연합',
+  featured: '하이라이트',
+  messaging: '대화',
+  explore: '발견하기',
+  drive: '드라이브',
+  aboutPruffo: 'Orvane에 대하여',
+  channel: '채널',
+  clips: '클립',
+  orvaneUpdated: 'Orvane가 업데이트 되었습니다!',
+} satisfies Translation

@@ -1,0 +1,27 @@
+import type { Translation } from './translator'
+
+export default {
+  _lang_: 'Português',
+  fetchingAsApObject: 'Procurando no servidor',
+  renotedBy: 'Ecoado por {user}',
+  noNotes: 'Sem pruffs',
+  following: 'Seguindo',
+  followers: 'Seguidores',
+  unrenote: 'retomar echo',
+  quote: 'Citar',
+  reaction: 'Reações',
+  pruffoForToggle: 'Postar Pruffo para',
+  instanceInfo: 'Informações da Instância',
+  messaging: 'mensagems',
+  aboutPruffo: 'Sobre o Pruffo',
+  markAsReadAllUnreadNotes: 'Marcar todos os Pruffs como lidos',
+  disableAnimatedOfm: 'Desativar OFM com animação',
+  deck: 'convés',
+  channel: 'Canais',
+  reportAbuseOf: 'Relatório {name}',
+  notesCount: 'Número de pruffeios',
+  renotesCount: 'Número de ecos enviados',
+  driveFilesCount: 'Número de arquivos do Drive',
+  clips: 'Clipes',
+  receiveAnnouncementFromInstance: 'Receber notificações do Pruffo',
+} satisfies Translation
