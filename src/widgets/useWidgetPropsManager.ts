@@ -1,5 +1,5 @@
 import type { WidgetInstance } from '@/core/stores/preferences'
-import type { FormSchema } from '@/dialogs/formSchema'
+import type { FormSchema } from '@/ui/form/formSchema'
 import { onBeforeUnmount, onMounted, reactive, toRaw, watch } from 'vue'
 import { deepCopy } from '@/core/deepCopy'
 import { askForm } from '@/core/popups/dialogs'
