@@ -1,12 +1,12 @@
 import type { AddressInfo } from 'node:net'
 import type { PersonDraft } from './people'
 import type { Mail, World } from './world'
-import type { ChannelEvents, ChannelName } from '@/core/api/channels'
 import type { Endpoint, Params, Result } from '@/core/api/endpoints'
 import type { NoteDraftBody } from '@/core/api/endpoints/notes'
 import type { OwnAccount } from '@/core/api/records/account'
 import type { InstanceMeta } from '@/core/api/records/instance'
 import type { Note } from '@/core/api/records/note'
+import type { ChannelEvents, ChannelName } from '@/core/api/streamChannels'
 import { answer } from './api'
 import { at } from './clock'
 import { Database } from './database'
@@ -14,7 +14,7 @@ import { receiveFrame } from './frames'
 import { instanceMeta } from './meta'
 import { createNote } from './notes'
 import { noteFor } from './noteView'
-import { createPerson, findPerson, issueCredential, nowPlaying } from './people'
+import { createPerson, findPerson, issueCredential } from './people'
 import { endPolls } from './polls'
 import { ownAccount } from './profiles'
 import { addSampleWorld } from './sample/world'
@@ -61,13 +61,9 @@ export async function startInstance(options: InstanceOptions = {}) {
       options.onMail?.(mail)
     },
   }
-  stream.onFrame = (frame, me) => {
+  stream.onFrame = (frame, connection) => {
     steering.hear(steering.frames, frame)
-    receiveFrame(world, frame, me)
-  }
-  stream.onConnect = ({ channel, params, send }) => {
-    if (channel === 'nowPlayingStream' && typeof params.userId === 'string')
-      send('song', nowPlaying(world, params.userId))
+    receiveFrame(world, frame, connection)
   }
 
   const server = createInstanceServer(world, steering)

@@ -1,6 +1,7 @@
 import type { WebSocket } from 'ws'
 import type { Database, Person } from './database'
-import type { ChannelEvents, ChannelName, NoteUpdate } from '@/core/api/channels'
+import type { World } from './world'
+import type { ChannelEvents, ChannelName, ChannelParams, NoteUpdate, StreamChannels } from '@/core/api/streamChannels'
 import { canSee } from './noteView'
 
 /** A frame as it came from a client. */
@@ -11,46 +12,65 @@ export interface ReceivedFrame {
   time: number
 }
 
-export interface OpenChannel {
-  channel: string
-  params: Record<string, unknown>
-  me: Person | null
-  send: (type: string, body: unknown) => void
+/** What a client says has the names of the contract, but whatever values it likes. */
+export type Given<T> = { [K in keyof T & string]?: unknown }
+
+/** A channel that a client has open. */
+export interface OpenChannel<C extends ChannelName = ChannelName, Me = Person | null> {
+  channel: C
+  params: Given<ChannelParams<C>>
+  me: Me
+  send: <T extends keyof ChannelEvents<C> & string>(type: T, body: ChannelEvents<C>[T]) => void
 }
 
-interface Connection {
+/** What the instance does while a channel is open: with every message that the contract names, and when it's left. */
+type Service<C extends ChannelName> = StreamChannels[C] extends { messages: infer M }
+  ? { messages: { [T in keyof M]: (body: Given<M[T]>) => void }, leave?: () => void }
+  : { leave: () => void } | void
+
+/** Runs whenever a client opens the channel. An ApiError refuses it. */
+type Serve<C extends ChannelName, Me> = (opened: OpenChannel<C, Me>, world: World) => Service<C>
+
+export interface StreamChannel<C extends ChannelName> {
+  isOpenToVisitors: boolean
+  serve: Serve<C, any>
+}
+
+export const forMembers = <C extends ChannelName>(serve: Serve<C, Person>): StreamChannel<C> => ({ isOpenToVisitors: false, serve })
+export const forEverybody = <C extends ChannelName>(serve: Serve<C, Person | null>): StreamChannel<C> => ({ isOpenToVisitors: true, serve })
+
+export interface Connection {
   socket: WebSocket
   userId: string | null
-  channels: Map<string, Pick<OpenChannel, 'channel' | 'params'>>
+  /** by the client's ids for them */
+  channels: Map<string, OpenChannel & { messages?: Record<string, (body: object) => void>, leave?: () => void }>
   /** how many views watch a note */
   notes: Map<string, number>
 }
 
-const forEverybody = ['localTimeline', 'recommendedTimeline', 'globalTimeline', 'channel', 'nowPlayingStream']
-const mostChannels = 500
-const mostNotes = 10_000
 /** Whoever doesn't read what they are told is cut off. */
 const mostUnreadBytes = 10_000_000
 
 /** The live connections: which channels they have open, which notes they watch, and what they are told. */
 export class Stream {
   readonly #connections = new Set<Connection>()
-  /** Frames that aren't about the connection itself, and channels that begin with news. */
-  onFrame: (frame: ReceivedFrame, me: Person | null) => void = () => {}
-  onConnect: (opened: OpenChannel) => void = () => {}
+  onFrame: (frame: ReceivedFrame, connection: Connection) => void = () => {}
 
   constructor(readonly db: Database) {}
 
   accept(socket: WebSocket, userId: string | null) {
     const connection: Connection = { socket, userId, channels: new Map(), notes: new Map() }
     this.#connections.add(connection)
-    socket.on('close', () => this.#connections.delete(connection))
+    socket.on('close', () => {
+      this.#connections.delete(connection)
+      connection.channels.forEach(({ leave }) => leave?.())
+    })
     socket.on('error', () => socket.terminate())
     socket.on('message', (data) => {
       const frame = parseFrame(String(data))
       try {
         if (frame)
-          this.#receive(connection, frame)
+          this.onFrame({ ...frame, username: this.personOf(connection)?.username ?? null, time: Date.now() }, connection)
       }
       catch (error) {
         console.error(`A frame of the type ${frame?.type} failed:`, error)
@@ -58,60 +78,25 @@ export class Stream {
     })
   }
 
-  #receive(connection: Connection, { type, body }: Pick<ReceivedFrame, 'type' | 'body'>) {
-    const me = this.db.people.get(connection.userId) ?? null
-    this.onFrame({ type, body, username: me?.username ?? null, time: Date.now() }, me)
-    const { id } = body
-    if (typeof id !== 'string')
-      return
-    const watching = connection.notes.get(id) ?? 0
-    switch (type) {
-      case 'connect': {
-        const { channel, params } = body
-        if (typeof channel !== 'string' || connection.channels.size >= mostChannels || (!me && !forEverybody.includes(channel)))
-          return
-        const opened = { channel, params: (typeof params === 'object' ? params : null) as Record<string, unknown> ?? {} }
-        connection.channels.set(id, opened)
-        this.onConnect(this.#open(connection, id, opened))
-        return
-      }
-      case 'disconnect':
-        connection.channels.delete(id)
-        return
-      case 's':
-      case 'sr':
-        if (watching || connection.notes.size < mostNotes)
-          connection.notes.set(id, watching + 1)
-        return
-      case 'un':
-        if (watching > 1)
-          connection.notes.set(id, watching - 1)
-        else
-          connection.notes.delete(id)
-    }
+  personOf({ userId }: Connection): Person | null {
+    return this.db.people.get(userId) ?? null
   }
 
-  #open(connection: Connection, id: string, { channel, params }: Pick<OpenChannel, 'channel' | 'params'>): OpenChannel {
-    return {
-      channel,
-      params,
-      me: this.db.people.get(connection.userId) ?? null,
-      send: (type, body) => send(connection, 'channel', { id, type, body }),
-    }
-  }
-
-  * openChannels(): Generator<OpenChannel> {
+  /** The open channels of these names, or all of them. */
+  * openChannels<C extends ChannelName>(...names: C[]): Generator<OpenChannel<C>> {
     for (const connection of this.#connections) {
-      for (const [id, opened] of connection.channels)
-        yield this.#open(connection, id, opened)
+      for (const opened of connection.channels.values()) {
+        if (!names.length || (names as ChannelName[]).includes(opened.channel))
+          yield opened as unknown as OpenChannel<C>
+      }
     }
   }
 
   /** Sends an event to a channel of every window that the account has open. */
   tell<C extends ChannelName, T extends keyof ChannelEvents<C> & string>(userId: string, channel: C, type: T, body: ChannelEvents<C>[T]) {
-    for (const opened of this.openChannels()) {
-      if (opened.channel === channel && opened.me?.id === userId)
-        opened.send(type, body)
+    for (const { me, send } of this.openChannels(channel)) {
+      if (me?.id === userId)
+        send(type, body)
     }
   }
 
@@ -119,7 +104,7 @@ export class Stream {
   updateNote(id: string, update: NoteUpdate extends infer U ? U extends NoteUpdate ? Omit<U, 'id'> : never : never) {
     const note = this.db.notes.get(id)
     for (const connection of this.#connections) {
-      if (note && connection.notes.has(id) && canSee(this.db, note, this.db.people.get(connection.userId) ?? null))
+      if (note && connection.notes.has(id) && canSee(this.db, note, this.personOf(connection)))
         send(connection, 'noteUpdated', { id, ...update })
     }
   }
@@ -137,7 +122,7 @@ export class Stream {
   }
 }
 
-function send({ socket }: Connection, type: string, body: unknown) {
+export function send({ socket }: Pick<Connection, 'socket'>, type: string, body: unknown) {
   if (socket.bufferedAmount > mostUnreadBytes)
     socket.terminate()
   else if (socket.readyState === socket.OPEN)

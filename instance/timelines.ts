@@ -1,8 +1,8 @@
 import type { Person, StoredNote } from './database'
 import type { World } from './world'
-import type { Channels } from '@/core/api/channels'
 import type { Page } from '@/core/api/endpoints/paging'
 import type { Note } from '@/core/api/records/note'
+import type { ChannelEvents, ChannelName } from '@/core/api/streamChannels'
 import { setFlagsFromString } from 'node:v8'
 import { checkWordMute } from '@/notes/card/wordMute'
 import { isListed, noteFor } from './noteView'
@@ -14,7 +14,7 @@ setFlagsFromString('--enable-experimental-regexp-engine-on-excessive-backtracks'
 
 type IsWanted = (note: StoredNote) => boolean
 type Given = { [name in 'antennaId' | 'channelId' | 'listId']?: string }
-type TimelineChannel = { [C in keyof Channels]: Channels[C]['events'] extends { note: Note } ? C : never }[keyof Channels]
+type TimelineChannel = { [C in ChannelName]: ChannelEvents<C> extends { note: Note } ? C : never }[ChannelName]
 
 /** What each timeline shows. Lists and live notes go by the same rules. */
 export const timelines: Record<TimelineChannel, (world: World, me: Person | null, given?: Given) => IsWanted> = {
@@ -43,10 +43,6 @@ export const timelines: Record<TimelineChannel, (world: World, me: Person | null
   },
 }
 
-function isTimeline(channel: string): channel is TimelineChannel {
-  return Object.hasOwn(timelines, channel)
-}
-
 /** A page of the notes that `isWanted` and `me` may see, as `me` sees them. */
 export function notesPage(world: World, me: Person | null, paging: Page & { untilDate?: number }, isWanted: IsWanted): Note[] {
   const { db } = world
@@ -61,10 +57,10 @@ export function notesPage(world: World, me: Person | null, paging: Page & { unti
 /** Shows a new note on every open timeline that lists it, its author's too. */
 export function announceNote(world: World, note: StoredNote) {
   const { db, stream } = world
-  for (const { channel, params, me, send } of stream.openChannels()) {
-    if (!isTimeline(channel) || (me && (isMuting(db, me.id, note.userId) || checkWordMute(note, me, me.mutedWords))))
+  for (const { channel, params, me, send } of stream.openChannels(...Object.keys(timelines) as TimelineChannel[])) {
+    if (me && (isMuting(db, me.id, note.userId) || checkWordMute(note, me, me.mutedWords)))
       continue
     if (timelines[channel](world, me, params as Given)(note) && isListed(db, note, me))
-      send('note', noteFor(world, note.id, me))
+      send('note', noteFor(world, note.id, me)!)
   }
 }

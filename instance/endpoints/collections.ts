@@ -17,8 +17,8 @@ export const collections: Handlers<CollectionEndpoints> = {
     if (list.userIds.includes(userId))
       fail('ALREADY_DONE')
     list.userIds.push(userId)
-    for (const opened of world.stream.openChannels()) {
-      if (opened.channel === 'userList' && opened.params.listId === listId && opened.me?.id === me.id)
+    for (const opened of world.stream.openChannels('userList')) {
+      if (opened.params.listId === listId && opened.me?.id === me.id)
         opened.send('userAdded', userLite(world, person))
     }
   },

@@ -1,4 +1,4 @@
-import type { ChannelEvents, ChannelName } from '../api/channels'
+import type { ChannelEvents, ChannelMessages, ChannelName } from '../api/streamChannels'
 import type { Bodies, Stream } from './Stream'
 import { EventEmitter } from 'eventemitter3'
 
@@ -15,7 +15,7 @@ export class Connection<C extends ChannelName> extends EventEmitter<Bodies<Chann
   }
 
   /** Sends a message to the server's side of the channel. */
-  send(type: string, body?: unknown): void {
+  send<T extends keyof ChannelMessages<C> & string>(type: T, body: ChannelMessages<C>[T]): void {
     this.subscription.connect()
     this.subscription.stream.send('ch', { id: this.id, type, body })
   }

@@ -92,18 +92,18 @@ it('announces every channel once on a new socket, also one that was opened in be
   expect(disconnected).not.toHaveBeenCalled()
   vi.advanceTimersByTime(100)
   stream.useChannel('main')
-  const list = stream.useChannel('userList', { listId: 'x' })
+  const conversation = stream.useChannel('messaging', { group: 'x' })
   FakeSocket.current.open()
-  expect(sent()).toEqual([connect('main', '1'), connect('userList', '2', { listId: 'x' })])
+  expect(sent()).toEqual([connect('main', '1'), connect('messaging', '2', { group: 'x' })])
   reconnect(() => {
     stream.useChannel('antenna', { antennaId: 'y' })
-    list.send('hello')
+    conversation.send('typing', { group: 'x' })
   })
   expect(disconnected).toHaveBeenCalledOnce()
   expect(sent()).toEqual([
     connect('antenna', '3', { antennaId: 'y' }),
-    connect('userList', '2', { listId: 'x' }),
-    { type: 'ch', body: { id: '2', type: 'hello' } },
+    connect('messaging', '2', { group: 'x' }),
+    { type: 'ch', body: { id: '2', type: 'typing', body: { group: 'x' } } },
     connect('main', '1'),
   ])
 })

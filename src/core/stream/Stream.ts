@@ -1,4 +1,4 @@
-import type { ChannelName, Channels, StreamEvents } from '../api/channels'
+import type { ChannelName, ChannelParams, StreamEvents } from '../api/streamChannels'
 import { EventEmitter } from 'eventemitter3'
 import { parseAnswer } from '../api/parseAnswer'
 import { urlQuery } from '../text/query'
@@ -7,6 +7,8 @@ import { ReconnectingSocket } from './ReconnectingSocket'
 
 /** Events by name, each with its one argument. */
 export type Bodies<Events> = { [E in keyof Events]: [body: Events[E]] }
+
+type ChannelArguments<C extends ChannelName> = ChannelParams<C> extends undefined ? [params?: undefined, name?: string] : [params: ChannelParams<C>, name?: string]
 
 /**
  * One socket that carries many channels. It emits `_connected_` at every opening, `_disconnected_` when an open
@@ -33,7 +35,7 @@ export class Stream extends EventEmitter<Bodies<StreamEvents> & Record<'_connect
    * Listens to a channel; `dispose` the connection when the page goes. Without parameters everybody shares one
    * subscription; with a record of them, even an empty one, it's the caller's own.
    */
-  readonly useChannel = <C extends ChannelName>(channel: C, params?: Channels[C]['params'], name?: string): Connection<C> =>
+  readonly useChannel = <C extends ChannelName>(channel: C, ...[params, name]: ChannelArguments<C>): Connection<C> =>
     new Connection<C>(params ? this.subscribe(Subscription, channel, params) : this.findPool(channel), name)
 
   /** Sends a frame; without a body, the first argument is the whole frame. */

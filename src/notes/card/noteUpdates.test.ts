@@ -1,4 +1,4 @@
-import type { NoteUpdate } from '@/core/api/channels'
+import type { NoteUpdate } from '@/core/api/streamChannels'
 import { expect, it } from 'vitest'
 import { noteFixture } from './noteFixture'
 import { applyNoteUpdate } from './noteUpdates'

@@ -1,5 +1,5 @@
-import type { NoteUpdate } from '@/core/api/channels'
 import type { Note } from '@/core/api/records/note'
+import type { NoteUpdate } from '@/core/api/streamChannels'
 
 /** The note after the update. Lists keep the record they gave away, so what changes is replaced, never written into. */
 export function applyNoteUpdate(note: Note, update: NoteUpdate, myId: string | undefined): Note {

@@ -48,22 +48,33 @@ export interface DriveEvents {
   folderDeleted: string
 }
 
-/** The stream's channels: what `connect` takes along, and the events that come back. */
-export interface Channels {
-  main: { params: undefined, events: MainEvents }
-  drive: { params: undefined, events: DriveEvents }
-  homeTimeline: { params: undefined, events: NoteEvents }
-  localTimeline: { params: undefined, events: NoteEvents }
-  recommendedTimeline: { params: undefined, events: NoteEvents }
-  hybridTimeline: { params: undefined, events: NoteEvents }
-  globalTimeline: { params: undefined, events: NoteEvents }
+/**
+ * The stream's channels: `params` go along when one is opened, `events` come back from the server,
+ * `messages` are what the client sends on it.
+ */
+export interface StreamChannels {
+  main: { events: MainEvents }
+  drive: { events: DriveEvents }
+  homeTimeline: { events: NoteEvents }
+  localTimeline: { events: NoteEvents }
+  recommendedTimeline: { events: NoteEvents }
+  hybridTimeline: { events: NoteEvents }
+  globalTimeline: { events: NoteEvents }
   antenna: { params: { antennaId: string }, events: NoteEvents }
   channel: { params: { channelId: string }, events: NoteEvents }
   userList: { params: { listId: string }, events: NoteEvents & { userAdded: UserLite, userRemoved: UserLite } }
+  /** with one person, by their id, or with a group */
+  messaging: {
+    params: { otherparty?: string, group?: string }
+    events: { typers: UserLite[] }
+    messages: { typing: { partner?: string, group?: string } }
+  }
   nowPlayingStream: { params: { userId: string }, events: { song: NowPlayingSong | null } }
 }
-export type ChannelName = keyof Channels
-export type ChannelEvents<C extends ChannelName> = Channels[C]['events']
+export type ChannelName = keyof StreamChannels
+export type ChannelParams<C extends ChannelName> = StreamChannels[C] extends { params: infer P } ? P : undefined
+export type ChannelEvents<C extends ChannelName> = StreamChannels[C]['events']
+export type ChannelMessages<C extends ChannelName> = StreamChannels[C] extends { messages: infer M } ? M : Record<never, never>
 
 /** What happens to a note that the client has subscribed to. */
 export type NoteUpdate = { id: string } & (
