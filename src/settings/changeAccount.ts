@@ -1,7 +1,9 @@
 import type { AccountChanges } from '@/core/api/endpoints/account'
 import { updateAccount } from '@/core/account/account'
 import { apiRequest } from '@/core/api/request'
-import { apiRequestWithDialog, askYesNo, cropImage, pickFile, showError } from '@/core/popups/dialogs'
+import { apiRequestWithDialog, askYesNo, showError } from '@/core/popups/dialogs'
+import { cropImage } from '@/drive/cropImage'
+import { pickFile } from '@/drive/pickFile'
 import { i18n } from '@/locales/i18n'
 
 /** Sends changes of the own account. Resolves with whether the server took them; a refusal has been shown. */

@@ -3,9 +3,9 @@ import type { Suggestion, SuggestionQuery } from './suggestions'
 import type { PopupHandle } from '@/core/popups/popupLayer'
 import getCaretCoordinates from 'textarea-caret'
 import { shallowRef } from 'vue'
-import { pickUser } from '@/core/popups/dialogs'
 import { openPopup } from '@/core/popups/popupLayer'
 import { replaceInField } from '@/core/text/caret'
+import { pickUser } from '@/users/pickUser'
 import { completionOf, findQuery } from './suggestions'
 
 type Field = HTMLTextAreaElement | HTMLInputElement

@@ -1,18 +1,15 @@
 import type { Ref } from 'vue'
 import type { DialogOptions, DialogResult, SelectGroup, SelectItem } from './dialogOptions'
-import type { PopupHandle } from './popupLayer'
-import type { PostFormProps } from '@/compose/noteContent'
 import type { Endpoint, Params, Result } from '@/core/api/endpoints'
-import type { DriveFile, DriveFolder } from '@/core/api/records/drive'
-import type { UserLite } from '@/core/api/records/user'
 import type { FormSchema, FormValues } from '@/ui/form/formSchema'
 import type { MenuItem } from '@/ui/menus/menuItem'
 import { ref } from 'vue'
 import { errorText } from '@/core/api/errorText'
 import { apiRequest } from '@/core/api/request'
-import { openPopup } from './popupLayer'
+import { elementOf, openPopup, untilClosed } from './popupLayer'
 
-// How everybody opens dialogs, pickers, menus and windows. Their code is loaded when they are first opened.
+// Messages, questions, menus and progress. Their code is loaded when they are first opened.
+// Pickers and windows stand with what they show: `pickUser` in `users/`, `pickFile` in `drive/`.
 // A picker that is left without a choice never settles: whoever waits for it simply doesn't go on.
 
 export type { DialogOptions, DialogResult, SelectGroup, SelectItem } from './dialogOptions'
@@ -20,8 +17,6 @@ export type { DialogOptions, DialogResult, SelectGroup, SelectItem } from './dia
 const dialog = () => import('@/dialogs/OvDialog.vue')
 const waitingDialog = () => import('@/dialogs/OvWaitingDialog.vue')
 const popupMenu = () => import('@/ui/menus/OvPopupMenu.vue')
-const postFormDialog = () => import('@/compose/OvPostFormDialog.vue')
-const emojiPicker = () => import('@/notes/emoji/OvEmojiPickerDialog.vue')
 
 function openDialog<T>(options: DialogOptions): Promise<DialogResult<T>> {
   return new Promise((resolve) => {
@@ -119,105 +114,7 @@ export function askForm<const S extends FormSchema>(title: string, form: S): Pro
   })
 }
 
-// ---- Pickers
-
-export function pickUser(): Promise<UserLite> {
-  return new Promise((resolve) => {
-    openPopup(() => import('@/dialogs/OvUserSelectDialog.vue'), {}, { ok: resolve }, 'closed')
-  })
-}
-
-interface DriveItems {
-  file: DriveFile
-  folder: DriveFolder
-}
-
-function pickDriveItems<T extends keyof DriveItems>(type: T, multiple: boolean): Promise<DriveItems[T][]> {
-  return new Promise((resolve) => {
-    openPopup(() => import('@/drive/OvDriveSelectDialog.vue'), { type, multiple }, {
-      done: items => items && resolve(items as DriveItems[T][]),
-    }, 'closed')
-  })
-}
-
-export function pickDriveFile(multiple: true): Promise<DriveFile[]>
-export function pickDriveFile(multiple?: false): Promise<DriveFile>
-export async function pickDriveFile(multiple = false): Promise<DriveFile | DriveFile[]> {
-  const files = await pickDriveItems('file', multiple)
-  return multiple ? files : files[0]
-}
-
-export function pickDriveFolder(multiple: true): Promise<DriveFolder[]>
-/** Nothing: the root. */
-export function pickDriveFolder(multiple?: false): Promise<DriveFolder | undefined>
-export async function pickDriveFolder(multiple = false): Promise<DriveFolder | DriveFolder[] | undefined> {
-  const folders = await pickDriveItems('folder', multiple)
-  return multiple ? folders : folders[0]
-}
-
-/** A menu of all the places that a file can come from. */
-export async function pickFile(anchor: EventTarget | null, label?: string): Promise<DriveFile> {
-  const { pickFileFromSources } = await import('@/drive/pickFileFromSources')
-  return pickFileFromSources(anchor, label, false)
-}
-
-/** `onUpload` hears of files that have been chosen and are still on their way into the drive. */
-export async function pickFiles(anchor: EventTarget | null, label?: string, onUpload?: (upload: Promise<unknown>) => void): Promise<DriveFile[]> {
-  const { pickFileFromSources } = await import('@/drive/pickFileFromSources')
-  return pickFileFromSources(anchor, label, true, onUpload)
-}
-
-/** Gives a Unicode emoji, or a custom emoji's name between colons. */
-export function pickEmoji(anchor: EventTarget | null, options: { showPinned?: boolean, asReactionPicker?: boolean } = {}): Promise<string> {
-  return new Promise((resolve) => {
-    openPopup(emojiPicker, { src: elementOf(anchor), ...options }, { done: resolve }, 'closed')
-  })
-}
-
-/** Gives null when the picker was finished without a GIF. */
-export function pickGif(
-  anchor: EventTarget | null,
-  options: { manualShowing?: boolean | null } = {},
-  onPicked?: (file: DriveFile) => void,
-): Promise<DriveFile | null> {
-  return new Promise((resolve) => {
-    openPopup(() => import('@/compose/gifs/PfGifPickerDialog.vue'), { src: elementOf(anchor), ...options }, {
-      done: (file) => {
-        if (file)
-          onPicked?.(file)
-        resolve(file ?? null)
-      },
-    }, 'closed')
-  })
-}
-
-export function cropImage(file: DriveFile, { aspectRatio }: { aspectRatio: number }): Promise<DriveFile> {
-  return new Promise((resolve) => {
-    openPopup(() => import('@/drive/OvCropperDialog.vue'), { file, aspectRatio }, { ok: resolve }, 'closed')
-  })
-}
-
-// ---- Windows and menus
-
-export function openPageWindow(path: string): void {
-  openPopup(() => import('@/shells/windows/OvPageWindow.vue'), { initialPath: path }, {}, 'closed')
-}
-
-export function openModalPageWindow(path: string): void {
-  openPopup(() => import('@/shells/windows/OvModalPageWindow.vue'), { initialPath: path }, {}, 'closed')
-}
-
-const openPostForms = new Map<string, Promise<void>>()
-
-/** Resolves when the dialog has closed. However often a button is pressed, there is one form for each purpose. */
-export function openPostFormDialog(props: PostFormProps & { animation?: boolean } = {}): Promise<void> {
-  const { reply, renote, channel, mention, specified, initialText = '' } = props
-  const purpose = [reply, renote, channel, mention, specified].map(record => record?.id).join() + initialText
-  const open = openPostForms.get(purpose)
-    ?? untilClosed(closed => openPopup(postFormDialog, props, { closed })).finally(() => openPostForms.delete(purpose))
-  openPostForms.set(purpose, open)
-  return open
-}
+// ---- Menus
 
 export interface MenuOptions {
   width?: number
@@ -240,19 +137,6 @@ export function openContextMenu(items: MenuItem[] | Ref<MenuItem[]>, event: Mous
   // At once: when the menu has been loaded, the browser's own is long there.
   event.preventDefault()
   return untilClosed(closed => openPopup(() => import('@/ui/menus/OvContextMenu.vue'), { items, ev: event }, { closed }))
-}
-
-function elementOf(anchor: EventTarget | null | undefined): HTMLElement | null {
-  return anchor instanceof HTMLElement ? anchor : null
-}
-
-function untilClosed(open: (closed: () => void) => Promise<PopupHandle>): Promise<void> {
-  return new Promise((resolve) => {
-    const popup = open(async () => {
-      resolve()
-      ;(await popup).dispose()
-    })
-  })
 }
 
 // ---- Progress

@@ -72,6 +72,21 @@ export async function openPopup<S extends Source>(
   return { dispose }
 }
 
+/** Resolves when the popup has closed, or couldn't be shown. `open` is handed the handler of its closing event. */
+export function untilClosed(open: (closed: () => void) => Promise<PopupHandle>): Promise<void> {
+  return new Promise((resolve) => {
+    const popup = open(async () => {
+      resolve()
+      ;(await popup).dispose()
+    })
+  })
+}
+
+/** What a popup is placed at, from the target of the event that asked for it. */
+export function elementOf(anchor: EventTarget | null | undefined): HTMLElement | null {
+  return anchor instanceof HTMLElement ? anchor : null
+}
+
 let earlierPopups: Promise<unknown> = Promise.resolve()
 
 /** Popups appear in the order in which they were opened: the later one lies on top and has the focus. */

@@ -1,7 +1,6 @@
 import { $i } from '../account/account'
 import { loginStored } from '../account/signIn'
 import { findStoredAccount } from '../account/storedAccounts'
-import { openPostFormDialog } from '../popups/dialogs'
 import { mainRouter } from '../router/mainRouter'
 import { ownPath } from '../text/links'
 
@@ -13,7 +12,8 @@ interface WorkerOrder {
   loginId: string
   /** a path of the client; none stands for the first page */
   url?: string
-  options?: Parameters<typeof openPostFormDialog>[0]
+  /** the properties of the post form */
+  options?: object
 }
 
 /** Obeys the service worker for as long as the page lives. */
@@ -31,9 +31,12 @@ async function obey({ order, loginId, url, options }: WorkerOrder): Promise<void
       await loginStored(account, url || '/')
     return
   }
-  if (order === 'post')
+  if (order === 'post') {
+    const { openPostFormDialog } = await import('@/compose/openPostFormDialog')
     openPostFormDialog(options)
+  }
   // Pushing the page that is shown already scrolls it to its top.
-  else if (order === 'push' && (!url || url.startsWith('/')))
+  else if (order === 'push' && (!url || url.startsWith('/'))) {
     mainRouter.push(ownPath(url ?? ''))
+  }
 }

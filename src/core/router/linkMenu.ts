@@ -1,8 +1,9 @@
 import type { Router } from './Router'
 import { i18n } from '@/locales/i18n'
 import { instanceUrl } from '../instance/address'
-import { openContextMenu, openPageWindow } from '../popups/dialogs'
+import { openContextMenu } from '../popups/dialogs'
 import { copyTextToClipboard } from '../text/clipboard'
+import { openPageWindow } from './pageWindows'
 
 /** What a right click on one of the app's links offers. */
 export function openLinkMenu(path: string, router: Router, event: MouseEvent): void {

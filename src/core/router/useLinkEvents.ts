@@ -1,6 +1,6 @@
 import type { Router } from './Router'
-import { openModalPageWindow, openPageWindow } from '../popups/dialogs'
 import { openLinkMenu } from './linkMenu'
+import { openModalPageWindow, openPageWindow } from './pageWindows'
 import { useRouter } from './useRouter'
 
 /** Where a link of the app opens its page; `browser` leaves that to the browser. */

@@ -1,7 +1,6 @@
 import type { Keymap } from '../input/hotkeys'
 import { $i } from '../account/account'
 import { makeHotkeyHandler } from '../input/hotkeys'
-import { openPostFormDialog } from '../popups/dialogs'
 import { $store } from '../stores/preferences'
 
 export function bindHotkeys(): void {
@@ -9,7 +8,7 @@ export function bindHotkeys(): void {
     d: () => $store.set('darkMode', !$store.state.darkMode),
   }
   if ($i)
-    keymap['p|n'] = () => openPostFormDialog()
+    keymap['p|n'] = async () => (await import('@/compose/openPostFormDialog')).openPostFormDialog()
   const handle = makeHotkeyHandler(keymap)
   document.addEventListener('keydown', (event) => {
     // A letter pressed in a dialog or a menu mustn't open something else.

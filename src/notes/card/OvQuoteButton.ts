@@ -1,6 +1,6 @@
 import type { NoteButton } from './noteButton'
+import { openPostFormDialog } from '@/compose/openPostFormDialog'
 import { whenSignedIn } from '@/core/account/whenSignedIn'
-import { openPostFormDialog } from '@/core/popups/dialogs'
 import { $store } from '@/core/stores/preferences'
 import { i18n } from '@/locales/i18n'
 import { canRenote } from './renoting'

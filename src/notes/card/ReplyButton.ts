@@ -1,7 +1,7 @@
 import type { NoteButton } from './noteButton'
+import { openPostFormDialog } from '@/compose/openPostFormDialog'
 import { whenSignedIn } from '@/core/account/whenSignedIn'
 import { lightImpact } from '@/core/platform/haptics'
-import { openPostFormDialog } from '@/core/popups/dialogs'
 import { i18n } from '@/locales/i18n'
 
 export const ReplyButton: NoteButton = {

@@ -3,20 +3,13 @@ import type { NoteView } from './useNoteView'
 import type { Clip } from '@/core/api/records/collections'
 import type { Note } from '@/core/api/records/note'
 import type { MenuItem } from '@/ui/menus/menuItem'
+import { openPostFormDialog } from '@/compose/openPostFormDialog'
 import { $i, iAmModerator } from '@/core/account/account'
 import { apiRequest } from '@/core/api/request'
 import { instanceUrl } from '@/core/instance/address'
 import { $instance } from '@/core/instance/instanceMeta'
 import { isShareAvailable, shareContent } from '@/core/platform/share'
-import {
-  apiRequestWithDialog,
-  askConfirm,
-  askNumber,
-  openPopupMenu,
-  openPostFormDialog,
-  pickUser,
-  showSuccess,
-} from '@/core/popups/dialogs'
+import { apiRequestWithDialog, askConfirm, askNumber, openPopupMenu, showSuccess } from '@/core/popups/dialogs'
 import { appLocalStorage } from '@/core/storage'
 import { noteActions } from '@/core/stores/pluginHooks'
 import { copyTextToClipboard } from '@/core/text/clipboard'
@@ -24,6 +17,7 @@ import { safeWebAddress } from '@/core/text/links'
 import { i18n } from '@/locales/i18n'
 import { notePagePath, userDisplayName } from '@/ui/display/userPaths'
 import { openAbuseReport } from '@/users/abuseReport'
+import { pickUser } from '@/users/pickUser'
 import { openClipMenu } from './clipMenu'
 import { shownNote } from './noteRecord'
 
