@@ -879,6 +879,7 @@ export default {
   activeEmailValidationDescription: 'Comprueba los correos con más rigor: si son direcciones desechables y si se les puede escribir. Si se desactiva, sólo se comprueba su forma.',
   navbar: 'Barra de navegación',
   shuffle: 'Mezclar',
+  account: 'Cuenta',
   move: 'Mover',
   caption: 'Descripción automática',
   _sensitiveMediaDetection: {
