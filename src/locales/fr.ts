@@ -781,7 +781,7 @@ export default {
   lastCommunication: 'Dernier contact',
   resolved: 'Résolu',
   unresolved: 'Non résolu',
-  breakFollow: 'Ne plus suivre',
+  breakFollow: 'Retirer cet·te abonné·e',
   itsOn: 'Activé',
   itsOff: 'Désactivé',
   emailRequiredForSignup: 'Demander une adresse e-mail à l’inscription',
