@@ -1,8 +1,8 @@
 import type { Plugin } from 'vite'
 import { usualRequest } from '../src/timeline/usualRequest.ts'
 
-/** The pieces of the first screen of somebody who is signed in, under the names by which the client asks for them. */
-const pieces = { 'home': '/src/home.ts', 'en-US': '/src/locales/en-US.ts' }
+const home = '/src/home.ts'
+const catalogue = /\/locales\/([\w-]+)\.ts\?whole$/
 
 /**
  * Lets the browser fetch the first screen, its code as well as its notes, while it still reads the host page.
@@ -30,9 +30,12 @@ export function firstScreen(): Plugin {
       order: 'post',
       handler(html, { bundle = {} }) {
         const chunks = Object.values(bundle).filter(file => file.type === 'chunk')
-        const chunkOf = (module: string) => chunks.find(({ moduleIds }) => moduleIds.some(id => id.endsWith(module)))!
-        const scripts = Object.fromEntries(Object.entries(pieces).map(([name, module]) => [name, `/${chunkOf(module).fileName}`]))
-        const styles = [...chunkOf(pieces.home).viteMetadata?.importedCss ?? []].map(file => `/${file}`)
+        const homeChunk = chunks.find(({ moduleIds }) => moduleIds.some(id => id.endsWith(home)))!
+        const styles = [...homeChunk.viteMetadata?.importedCss ?? []].map(file => `/${file}`)
+        const catalogues = Object.fromEntries(chunks.flatMap(({ facadeModuleId, fileName }) => {
+          const [, code] = facadeModuleId?.match(catalogue) ?? []
+          return code ? [[code, `/${fileName}`]] : []
+        }))
         const [clientScript, client] = html.match(/<script type="module"[^>]* src="([^"]+)"><\/script>/)!
         const [clientStyles] = html.match(/<link rel="stylesheet"[^>]*>/)!
         return {
@@ -42,8 +45,8 @@ export function firstScreen(): Plugin {
             .replace(clientStyles, '')
             .replace('</body>', `${clientStyles}</body>`),
           tags: [
-            { tag: 'script', injectTo: 'head', children: fetchAhead(scripts, styles, instanceUrl) },
-            { tag: 'script', attrs: { type: 'module' }, injectTo: 'body', children: startClient(client!, scripts, styles) },
+            { tag: 'script', injectTo: 'head', children: fetchAhead(`/${homeChunk.fileName}`, catalogues, styles, instanceUrl) },
+            { tag: 'script', attrs: { type: 'module' }, injectTo: 'body', children: startClient(client!, styles) },
           ],
         }
       },
@@ -51,13 +54,16 @@ export function firstScreen(): Plugin {
   }
 }
 
-function fetchAhead(scripts: Record<string, string>, styles: string[], instanceUrl?: string) {
+function fetchAhead(home: string, catalogues: Record<string, string>, styles: string[], instanceUrl?: string) {
   return `try {
   const account = JSON.parse(localStorage.getItem('account'))
   if (account) {
-    window.loadedAhead = {}
+    const catalogues = ${JSON.stringify(catalogues)}
+    const language = [localStorage.getItem('lang'), localStorage.getItem('locale')].find(code => code in catalogues) ?? 'en-US'
+    // By the names under which the client asks for them.
+    window.loadedAhead = { home: ${JSON.stringify(home)}, [language]: catalogues[language] }
     const fetchSoon = (href, attributes) => document.head.append(Object.assign(document.createElement('link'), attributes, { href }))
-    for (const script of ${JSON.stringify(Object.values(scripts))}) fetchSoon(script, { rel: 'modulepreload' })
+    for (const script of Object.values(loadedAhead)) fetchSoon(script, { rel: 'modulepreload' })
     for (const style of ${JSON.stringify(styles)}) fetchSoon(style, { rel: 'preload', as: 'style', crossOrigin: '' })
 
     const instance = ${instanceUrl ? JSON.stringify(new URL(instanceUrl).origin) : 'location.origin'}
@@ -83,14 +89,14 @@ function fetchAhead(scripts: Record<string, string>, styles: string[], instanceU
  * The first screen brings the client along: so both run in one go, and no frame comes between them. Its styles have to
  * stand behind those of the client, and be there before anything is drawn with them.
  */
-function startClient(client: string, scripts: Record<string, string>, styles: string[]) {
+function startClient(client: string, styles: string[]) {
   return `if (window.loadedAhead) {
   const styles = ${JSON.stringify(styles)}.map((href) => {
     const link = Object.assign(document.createElement('link'), { rel: 'stylesheet', crossOrigin: '', href })
     document.body.append(link)
     return link.sheet || new Promise((onload, onerror) => Object.assign(link, { onload, onerror }))
   })
-  for (const [name, script] of Object.entries(${JSON.stringify(scripts)})) {
+  for (const [name, script] of Object.entries(loadedAhead)) {
     loadedAhead[name] = Promise.all([import(script), ...styles]).then(([module]) => module)
     loadedAhead[name].catch(() => {})
   }

@@ -43,3 +43,18 @@ it.each([
 ])('speaks to %s in %s', (code, chosen) => {
   expect(matchLanguage(code, ['en-US', 'de-DE', 'ja-JP', 'ja-KS'])).toBe(chosen)
 })
+
+it.each([
+  ['en-GB', 'en-US'],
+  ['de-CH', 'de'],
+  ['ja', 'ja-JP'],
+  ['zh', 'zh-CN'],
+  ['zh-SG', 'zh-CN'],
+  ['zh-HK', 'zh-TW'],
+  ['zh-Hant', 'zh-TW'],
+  // Hardly anything is in Danish yet.
+  ['da', 'en-US'],
+  ['not_a_code', 'en-US'],
+])('meets a device set to %s in %s', (code, chosen) => {
+  expect(matchLanguage(code)).toBe(chosen)
+})

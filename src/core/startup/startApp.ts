@@ -1,5 +1,6 @@
 import { createApp } from 'vue'
 import { loadLanguage } from '@/locales/i18n'
+import { matchLanguage } from '@/locales/languages'
 import { followChosenTheme } from '@/themes/chosenTheme'
 import { $i } from '../account/account'
 import { refreshAccount } from '../account/signIn'
@@ -82,8 +83,8 @@ function attempt(step: () => void): void {
 }
 
 async function chooseLanguage(): Promise<string> {
-  const device = () => getDeviceLanguage().catch(() => null)
-  return loadLanguage(appLocalStorage.getItem('lang') || await device() || 'en-US')
+  const ofDevice = async () => matchLanguage(await getDeviceLanguage().catch(() => '') || 'en-US')
+  return loadLanguage(appLocalStorage.getItem('lang') || await ofDevice())
 }
 
 function mountElement(): HTMLElement {
