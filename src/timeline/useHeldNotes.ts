@@ -2,7 +2,7 @@ import type { EffectScope } from 'vue'
 import type { Note } from '@/core/api/records/note'
 import type { PagedList } from '@/ui/lists/pagination'
 import { effectScope, onScopeDispose, ref, watch } from 'vue'
-import { useLiveNote } from '@/notes/card/useLiveNote'
+import { useLiveNote } from '@/notes/card/live/useLiveNote'
 
 /**
  * Notes that wait for the reader to come back to the top change too, and must not be found as they once were.

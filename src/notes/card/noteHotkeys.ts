@@ -1,7 +1,7 @@
 import type { Keymap } from '@/core/input/hotkeys'
 import { makeHotkeyHandler } from '@/core/input/hotkeys'
 import { focusNext, focusPrev } from '@/ui/display/focus'
-import { noteViewOf, pressNoteButton } from './NoteFooter'
+import { noteViewOf, pressNoteButton } from './buttons/drawNoteFooter'
 
 // The listeners stand on the note's element: it tells them which note is meant, so all notes share them.
 const noteOf = ({ currentTarget }: Event) => currentTarget as HTMLElement

@@ -1,5 +1,5 @@
 import type { Ref, ShallowRef } from 'vue'
-import type { LiveNote } from './useLiveNote'
+import type { LiveNote } from './live/useLiveNote'
 import type { Note } from '@/core/api/records/note'
 import { onMounted, provide, ref, shallowRef } from 'vue'
 import { $i } from '@/core/account/account'
@@ -8,7 +8,7 @@ import { noteViewInterruptors } from '@/core/stores/pluginHooks'
 import { $store } from '@/core/stores/preferences'
 import { extractLinkUrls } from '../links/extractLinkUrls'
 import { parsedText } from '../markup/parsedText'
-import { useLiveNote } from './useLiveNote'
+import { useLiveNote } from './live/useLiveNote'
 import { checkWordMute } from './wordMute'
 
 /** What the card and the detailed note know about the one note they show. */

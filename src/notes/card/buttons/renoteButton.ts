@@ -1,0 +1,70 @@
+import type { ButtonPress, NoteButton } from './noteButton'
+import type { UserLite } from '@/core/api/records/user'
+import type { MenuItem } from '@/ui/menus/menuItem'
+import { openPostFormDialog } from '@/compose/openPostFormDialog'
+import { $i } from '@/core/account/account'
+import { whenSignedIn } from '@/core/account/whenSignedIn'
+import { apiRequest } from '@/core/api/request'
+import { showRipple } from '@/core/input/directives/ripple'
+import { popupAtRest } from '@/core/input/HoverPopup'
+import { openPopupMenu } from '@/core/popups/dialogs'
+import { openPopup } from '@/core/popups/popupLayer'
+import { $store } from '@/core/stores/preferences'
+import { i18n } from '@/locales/i18n'
+import { canRenote } from './renoting'
+
+const whoRenoted = 'data-who-renoted'
+
+/** Echoes the note or takes that back, and quotes it. */
+export const renoteButton: NoteButton = {
+  look: note => canRenote(note)
+    ? { icon: 'ph-repeat-bold', tooltip: i18n.ts.renote, count: note.renoteCount, [whoRenoted]: note.id }
+    : { icon: 'ph-prohibit-bold', label: i18n.ts.cantRenote, disabled: true },
+
+  press: whenSignedIn(async (press) => {
+    const { view, button, viaKeyboard } = press
+    const note = view.shown.value
+    const renoters = await fetchRenoters(note.id)
+    if (!renoters)
+      return
+    const items: MenuItem[] = [renoters.some(({ id }) => id === $i?.id)
+      ? { icon: 'ph-trash-bold', text: i18n.ts.unrenote, danger: true, action: () => unrenote(note.id) }
+      : { icon: 'ph-repeat-bold', text: i18n.ts.renote, action: () => renote(press) }]
+    if (!$store.state.seperateRenoteQuote)
+      items.push({ icon: 'ph-quotes-bold', text: i18n.ts.quote, action: () => openPostFormDialog({ renote: note }) })
+    await openPopupMenu(items, button, { viaKeyboard })
+  }),
+}
+
+async function renote({ view, button, viaKeyboard, onRenoted }: ButtonPress): Promise<void> {
+  const note = view.shown.value
+  if (!viaKeyboard)
+    showRipple(button)
+  try {
+    await apiRequest('notes/create', { renoteId: note.id, visibility: note.visibility })
+    onRenoted?.(note)
+  }
+  catch (error) {
+    console.error('The echo was not taken:', error)
+  }
+}
+
+function unrenote(noteId: string): void {
+  apiRequest('notes/unrenote', { noteId }).catch(error => console.error('The echo could not be taken back:', error))
+}
+
+async function fetchRenoters(noteId: string): Promise<UserLite[] | undefined> {
+  try {
+    const renotes = await apiRequest('notes/renotes', { noteId, limit: 11 })
+    return renotes.map(({ user }) => user)
+  }
+  catch (error) {
+    console.error('Nobody knows who echoed the note:', error)
+  }
+}
+
+popupAtRest(whoRenoted, 300, async (targetElement, showing) => {
+  const users = await fetchRenoters(targetElement.getAttribute(whoRenoted)!)
+  if (users?.length && showing.value)
+    openPopup(() => import('@/ui/overlays/OvUsersTooltip.vue'), { showing, users, count: Number(targetElement.textContent), targetElement }, {}, 'closed')
+})

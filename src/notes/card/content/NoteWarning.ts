@@ -1,0 +1,24 @@
+import type { FunctionalComponent } from 'vue'
+import type { Note } from '@/core/api/records/note'
+import { h } from 'vue'
+import { drawMarkup } from '@/notes/markup/drawMarkup'
+import { drawCwButton } from './drawCwButton'
+import './noteWarning.css'
+
+interface WarningProps {
+  note: Note
+  /** whether the rest of the note is shown */
+  modelValue: boolean
+}
+
+/** What the author warns of, with the button that shows the rest of the note. */
+const NoteWarning: FunctionalComponent<WarningProps, { 'update:modelValue': (isShown: boolean) => void }> = ({ note, modelValue }, { emit }) => {
+  const { cw: text, user: author, emojis: customEmojis } = note
+  return h('p', { class: 'note-warning' }, [
+    ...text ? [drawMarkup({ text, author, customEmojis })] : [],
+    drawCwButton(note, modelValue, () => emit('update:modelValue', !modelValue)),
+  ])
+}
+NoteWarning.props = { note: Object, modelValue: Boolean }
+NoteWarning.emits = ['update:modelValue']
+export default NoteWarning

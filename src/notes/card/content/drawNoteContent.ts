@@ -1,0 +1,54 @@
+import type { FunctionalComponent, Ref, VNode } from 'vue'
+import type { NoteView } from '../useNoteView'
+import type { Note } from '@/core/api/records/note'
+import { h } from 'vue'
+import { i18n } from '@/locales/i18n'
+import { drawUrlPreview } from '@/notes/links/drawUrlPreview'
+import { drawMarkup } from '@/notes/markup/drawMarkup'
+import { drawMediaList } from '@/notes/media/drawMediaList'
+import OvLoading from '@/ui/display/OvLoading.vue'
+import OvNoteSimple from '../OvNoteSimple.vue'
+import { drawReplyLink } from './drawReplyLink'
+import OvPoll from './OvPoll.vue'
+import './noteContent.css'
+
+interface NoteContentProps {
+  view: NoteView
+  detailed?: boolean
+  /** for who draws it right in the component that provides this */
+  currentNote?: Ref<Note>
+}
+
+/** All that a content warning hides. */
+export function drawNoteContent({ view, detailed, currentNote }: NoteContentProps): VNode {
+  const note = view.shown.value
+  return h('div', { class: 'note-content' }, [
+    h('div', { key: 'text' }, [
+      note.replyId && drawReplyLink(note.replyId),
+      note.text && drawMarkup({ text: note.text, author: note.user, customEmojis: note.emojis, currentNote }),
+      note.renote && h('span', { class: 'echo' }, 'Echo:'),
+    ].filter(Boolean)),
+    drawTranslation(view, currentNote),
+    note.files.length > 0 && drawMediaList({ mediaList: note.files }),
+    note.poll && h(OvPoll, { note }),
+    ...view.linkUrls.map(url => drawUrlPreview({ url, compact: !detailed, detail: detailed })),
+    note.renote && h('div', { key: 'quoted', class: 'quoted' }, [h(OvNoteSimple, { note: note.renote })]),
+  ].filter(Boolean))
+}
+
+function drawTranslation({ translating, translation, shown }: NoteView, currentNote?: Ref<Note>): VNode | undefined {
+  if (translating.value)
+    return h('div', { key: 'translation', class: 'translation' }, [h(OvLoading, { mini: true })])
+  if (!translation.value)
+    return
+  const { sourceLang, text } = translation.value
+  const { user, emojis } = shown.value
+  return h('div', { key: 'translation', class: 'translation' }, [
+    h('b', `${i18n.t('translatedFrom', { x: sourceLang })}: `),
+    drawMarkup({ text, author: user, customEmojis: emojis, currentNote }),
+  ])
+}
+
+const NoteContent: FunctionalComponent<NoteContentProps> = props => drawNoteContent(props)
+NoteContent.props = { view: Object, detailed: Boolean }
+export default NoteContent

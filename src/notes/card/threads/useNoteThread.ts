@@ -1,0 +1,77 @@
+import type { ShallowRef } from 'vue'
+import type { NoteView } from '../useNoteView'
+import type { Note } from '@/core/api/records/note'
+import { computed, onScopeDispose, shallowRef } from 'vue'
+import { $i } from '@/core/account/account'
+import { apiRequest } from '@/core/api/request'
+import { uniqueBy } from '@/core/lists'
+import { appStream } from '@/core/stream/appStream'
+import { takeCountsFrom } from '../live/useNoteCapture'
+import { isPureRenote } from '../noteRecord'
+
+interface NoteThread {
+  /** what the note's reply target answers, oldest first */
+  conversation: ShallowRef<Note[]>
+  /** every note below, answers to answers too */
+  replies: ShallowRef<Note[]>
+  directReplies: Readonly<ShallowRef<Note[]>>
+  /** asks for the note itself again, too; rejects at the first step that fails */
+  refresh: () => Promise<void>
+}
+
+/** Loads what stands above and below a note. */
+export function useNoteThread({ note, shown }: NoteView): NoteThread {
+  const conversation = shallowRef<Note[]>([])
+  const replies = shallowRef<Note[]>([])
+  const directReplies = computed(() => replies.value.filter(({ replyId, renoteId }) =>
+    replyId === shown.value.id || renoteId === shown.value.id))
+
+  async function loadReplies() {
+    const before = replies.value
+    const answer = await apiRequest('notes/children', { noteId: shown.value.id, limit: 30, depth: 6 })
+    const meanwhile = replies.value.filter(reply => !before.includes(reply))
+    replies.value = uniqueBy([...answer, ...meanwhile], ({ id }) => id)
+  }
+
+  async function loadConversation() {
+    const { replyId } = shown.value
+    if (replyId)
+      conversation.value = (await apiRequest('notes/conversation', { noteId: replyId })).reverse()
+  }
+
+  async function refresh() {
+    note.value = await apiRequest('notes/show', { noteId: note.value.id })
+    await loadReplies()
+    await loadConversation()
+  }
+
+  /** Answers that this window hears of anyway: the own ones, those of people one follows, and what one is notified of. */
+  function takeAnswer(answer: Note | null | undefined) {
+    if (!answer || isPureRenote(answer))
+      return
+    const known = [shown.value, ...replies.value].map(({ id }) => id)
+    if (!known.includes(answer.id) && [answer.replyId, answer.renoteId].some(id => id && known.includes(id)))
+      replies.value = [...replies.value, answer]
+    takeCountsFrom(answer)
+  }
+
+  const report = (error: unknown) => console.error('A part of the thread could not be loaded:', error)
+  const catchUp = () => void loadReplies().catch(report)
+
+  if ($i) {
+    const connections = [
+      appStream.useChannel('homeTimeline').on('note', takeAnswer),
+      appStream.useChannel('main').on('notification', ({ note }) => takeAnswer(note)),
+    ]
+    appStream.on('_reconnected_', catchUp)
+    onScopeDispose(() => {
+      connections.forEach(connection => connection.dispose())
+      appStream.off('_reconnected_', catchUp)
+    })
+  }
+
+  loadReplies().catch(report)
+  loadConversation().catch(report)
+
+  return { conversation, replies, directReplies, refresh }
+}

@@ -1,0 +1,18 @@
+import type { FunctionalComponent, VNode } from 'vue'
+import type { TextEmoji } from '@/core/api/records/user'
+import { drawEmoji } from '@/ui/emoji/drawEmoji'
+
+interface ReactionIconProps {
+  reaction: string
+  customEmojis?: TextEmoji[]
+  noStyle?: boolean
+}
+
+/** A reaction as a picture. Custom emoji come with the note; without them their names stand. */
+export function drawReactionIcon({ reaction, customEmojis = [], noStyle }: ReactionIconProps): VNode {
+  return drawEmoji({ emoji: reaction, customEmojis, isReaction: true, normal: true, noStyle })
+}
+
+const OvReactionIcon: FunctionalComponent<ReactionIconProps> = props => drawReactionIcon(props)
+OvReactionIcon.props = { reaction: String, customEmojis: Array, noStyle: Boolean }
+export default OvReactionIcon

@@ -1,0 +1,52 @@
+import type { FunctionalComponent, Ref, VNode } from 'vue'
+import type { Note } from '@/core/api/records/note'
+import type { TextEmoji, UserLite } from '@/core/api/records/user'
+import { h, inject } from 'vue'
+import { drawEmojiText } from '@/ui/emoji/drawEmojiText'
+import { beginningOf, isTextCutKey } from './beginningOf'
+import { drawNodes } from './drawNodes'
+import { parsedText } from './parsedText'
+import './markup.css'
+
+export interface MarkupProps {
+  text: string | null | undefined
+  /** only emoji count as markup, and everything stands on one line */
+  plain?: boolean
+  /** one line, cut with an ellipsis */
+  nowrap?: boolean
+  /** who wrote the text: its mentions without a host are people of the same server */
+  author?: Pick<UserLite, 'host'> | null
+  /** the custom emoji that came with the text; without it the instance's own list serves */
+  customEmojis?: readonly TextEmoji[] | null
+  /** whether hashtags lead to the notes that bear them, or to the explore page */
+  isNote?: boolean
+  /** what stays in reach when an address is opened; without it the note that the surroundings provide */
+  currentNote?: Ref<Note>
+}
+
+/** For the texts of cards. What is provided above the component that draws it holds for the text, too. */
+export function drawMarkup(props: MarkupProps): VNode {
+  const { text, plain, nowrap } = props
+  const look = { class: nowrap ? 'markup nowrap' : 'markup' }
+  if (plain)
+    return h('span', look, drawEmojiText(props))
+  const drawn = text ? drawNodes(treeOf(text), props) : []
+  // Many texts are nothing but text, and that needs no virtual node of its own.
+  return h('span', look, drawn.length === 1 && typeof drawn[0] === 'string' ? drawn[0] : drawn)
+}
+
+function treeOf(text: string) {
+  const tree = parsedText(text)
+  return inject(isTextCutKey, null)?.value ? beginningOf(tree) : tree
+}
+
+const OvOrvaneFlavoredMarkdown: FunctionalComponent<MarkupProps> = props => drawMarkup(props)
+OvOrvaneFlavoredMarkdown.props = {
+  text: String,
+  plain: Boolean,
+  nowrap: Boolean,
+  author: Object,
+  customEmojis: Array,
+  isNote: { type: Boolean, default: true },
+}
+export default OvOrvaneFlavoredMarkdown

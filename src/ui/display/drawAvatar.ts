@@ -1,0 +1,101 @@
+import type { FunctionalComponent, VNode } from 'vue'
+import type { AvatarDecorationPlacement, UserLite } from '@/core/api/records/user'
+import { h } from 'vue'
+import { asTheyAre } from '@/core/account/account'
+import { staticImageUrl } from '@/core/instance/mediaProxy'
+import { appLink } from '@/core/router/appLink'
+import { $store } from '@/core/stores/preferences'
+import { formatAcct } from '@/core/text/acct'
+import { averageColor } from './blurhashColor'
+import OvUserOnlineIndicator from './OvUserOnlineIndicator.vue'
+import { userDisplayName, userPagePath } from './userPaths'
+import '@/core/input/directives/userPreview'
+import './avatar.css'
+
+interface AvatarProps {
+  user: UserLite
+  /** the link's target */
+  target?: string
+  /** width and height in pixels, where no style sets them */
+  size?: number
+  disableLink?: boolean
+  disablePreview?: boolean
+  showIndicator?: boolean
+  /** drawn instead of the user's own */
+  decorations?: AvatarDecorationPlacement[]
+  disableDecorations?: boolean
+  showPfPOnClick?: boolean
+}
+
+type ClickHandler = (event: MouseEvent) => void
+
+const fallback = '/static-assets/user-unknown.png'
+
+/** Somebody's picture, which leads to their page; without that link, `onClick` hears of clicks. */
+export function drawAvatar(props: AvatarProps, onClick?: ClickHandler): VNode {
+  const { user, target, size, disableLink } = props
+  const { avatarUrl, avatarBlurhash, avatarDecorations } = asTheyAre(user)
+  const acct = formatAcct(user)
+  const src = avatarUrl ? still(avatarUrl) : fallback
+
+  const layers = [h('img', { src, alt: `${acct} avatar`, decoding: 'async' })]
+  if (props.showIndicator)
+    layers.push(h(OvUserOnlineIndicator, { class: 'ov-avatar-indicator', user }))
+  if (!props.disableDecorations)
+    layers.push(...(props.decorations ?? avatarDecorations ?? []).map(drawDecoration))
+
+  return h(disableLink ? 'span' : 'a', {
+    'class': ['ov-avatar', { square: $store.state.squareAvatars, cat: user.isCat, live: user.isLive }],
+    'style': size || user.isCat
+      ? { width: size && `${size}px`, height: size && `${size}px`, color: avatarBlurhash && averageColor(avatarBlurhash) }
+      : undefined,
+    'title': acct,
+    'data-user-preview': props.disablePreview ? undefined : user.id,
+    ...(disableLink ? { onClick } : { target, ...appLink(userPagePath(user)) }),
+    ...(props.showPfPOnClick && { onClick: (event: MouseEvent) => openPicture(event, src, userDisplayName(user)) }),
+  }, layers)
+}
+
+const OvAvatar: FunctionalComponent<AvatarProps, { click: ClickHandler }> = (props, { emit }) =>
+  drawAvatar(props, event => emit('click', event))
+OvAvatar.props = {
+  user: Object,
+  target: String,
+  size: Number,
+  disableLink: Boolean,
+  disablePreview: Boolean,
+  showIndicator: Boolean,
+  decorations: Array,
+  disableDecorations: Boolean,
+  showPfPOnClick: Boolean,
+}
+OvAvatar.emits = ['click']
+export default OvAvatar
+
+function still(url: string): string {
+  return $store.state.disableShowingAnimatedImages ? staticImageUrl(url) : url
+}
+
+function drawDecoration({ id, url, angle = 0, flipH = false, offsetX = 0, offsetY = 0 }: AvatarDecorationPlacement): VNode {
+  return h('img', {
+    key: id,
+    class: 'ov-avatar-decoration',
+    src: url && still(url),
+    style: {
+      rotate: angle ? `${angle * 360}deg` : undefined,
+      scale: flipH ? '-1 1' : undefined,
+      translate: offsetX || offsetY ? `${offsetX * 100}% ${offsetY * 100}%` : undefined,
+    },
+    alt: '',
+  })
+}
+
+async function openPicture(event: MouseEvent, src: string, alt: string): Promise<void> {
+  event.preventDefault()
+  event.stopPropagation()
+  // One picture for a double click.
+  if (event.detail > 1)
+    return
+  const { openLightbox } = await import('./lightbox')
+  openLightbox({ src, width: 320, height: 320, alt })
+}

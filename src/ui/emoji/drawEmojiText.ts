@@ -1,0 +1,22 @@
+import type { FunctionalComponent, VNode } from 'vue'
+import type { TextEmoji } from '@/core/api/records/user'
+import { h } from 'vue'
+import { drawEmoji } from './drawEmoji'
+import { parseEmojiText } from './emojiText'
+
+interface EmojiTextProps {
+  text: string | null | undefined
+  /** the custom emoji that came with the text */
+  customEmojis?: readonly TextEmoji[] | null
+}
+
+/** A text on one line, with its emoji as pictures. */
+export function drawEmojiText({ text, customEmojis }: EmojiTextProps): (string | VNode)[] {
+  return parseEmojiText((text ?? '').replace(/\r\n?|\n/g, ' ')).map(node => node.type === 'text'
+    ? node.props.text
+    : drawEmoji({ emoji: node.type === 'emojiCode' ? `:${node.props.name}:` : node.props.emoji, customEmojis, normal: true }))
+}
+
+const OvEmojiText: FunctionalComponent<EmojiTextProps> = props => h('span', drawEmojiText(props))
+OvEmojiText.props = { text: String, customEmojis: Array }
+export default OvEmojiText
