@@ -1128,7 +1128,7 @@ export default {
     totalVotes: 'مجموع الأصوات: {n}',
     vote: 'تصويت',
     showResult: 'عرض النتائج',
-    voted: 'صوّتَّ',
+    voted: 'تم التصويت',
     closed: 'انتهى',
     remainingDays: 'بقي {d} ي و{h} سا',
     remainingHours: 'بقي {h} سا و{m} د',
@@ -1283,6 +1283,7 @@ export default {
     youReceivedFollowRequest: 'وصلك طلب متابعة',
     yourFollowRequestAccepted: 'قُبل طلب متابعتك',
     youWereInvitedToGroup: 'دعاك {userName} إلى مجموعة',
+    pollEnded: 'ظهرت نتائج الاستطلاع',
     _types: {
       all: 'الكل',
       follow: 'متابِعون جدد',
