@@ -6,6 +6,7 @@ import { askConfirm, askText, showError, showSuccess } from '@/core/popups/dialo
 import { openPopup } from '@/core/popups/popupLayer'
 import { $store } from '@/core/stores/preferences'
 import { copyTextToClipboard } from '@/core/text/clipboard'
+import { plain } from '@/core/text/plain'
 import { i18n } from '@/locales/i18n'
 
 // The browser's lists follow the server's events: what is changed here shows there without more ado.
@@ -46,9 +47,6 @@ export function describeFile(file: DriveFile, save: (comment: string | null) => 
     },
   }, 'closed')
 }
-
-/** As it is written, where dialogs would read markup. */
-const plain = (text: string) => `<plain>${text.replaceAll('</plain>', '<\u2060/plain>')}</plain>`
 
 async function deleteFile(file: DriveFile) {
   const { canceled } = await askConfirm({

@@ -6,6 +6,7 @@ import type { MenuItem } from '@/ui/menus/menuItem'
 import { ref } from 'vue'
 import { errorText } from '@/core/api/errorText'
 import { apiRequest } from '@/core/api/request'
+import { plain } from '../text/plain'
 import { elementOf, openPopup, untilClosed } from './popupLayer'
 
 // Messages, questions, menus and progress. Their code is loaded when they are first opened.
@@ -35,7 +36,7 @@ export async function showAlert(options: DialogOptions): Promise<void> {
 /** Says what went wrong. */
 export function showError(error: unknown, options: DialogOptions = {}): Promise<void> {
   console.error(error)
-  return showAlert({ type: 'error', text: errorText(error), ...options })
+  return showAlert({ type: 'error', text: plain(errorText(error)), ...options })
 }
 
 /** A check mark for a second. */

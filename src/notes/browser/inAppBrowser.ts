@@ -6,6 +6,7 @@ import { askConfirm, showToast } from '@/core/popups/dialogs'
 import { mainRouter } from '@/core/router/mainRouter'
 import { copyTextToClipboard } from '@/core/text/clipboard'
 import { safeWebAddress } from '@/core/text/links'
+import { plain } from '@/core/text/plain'
 
 export interface InAppBrowserState {
   isOpen: boolean
@@ -40,7 +41,7 @@ export class InAppBrowserService {
     const { canceled } = await askConfirm({
       type: 'warning',
       title: 'External Link Warning',
-      text: `You are about to open an external website:\n\n<plain>${url}</plain>\n\nThis link will open in an in-app browser. Do you want to continue?`,
+      text: `You are about to open an external website:\n\n${plain(url)}\n\nThis link will open in an in-app browser. Do you want to continue?`,
     }).finally(() => this.isWarning = false)
     return !canceled
   }

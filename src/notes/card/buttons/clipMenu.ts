@@ -3,6 +3,7 @@ import type { Clip } from '@/core/api/records/collections'
 import type { Note } from '@/core/api/records/note'
 import { apiRequest, isAPIError } from '@/core/api/request'
 import { apiRequestWithDialog, askConfirm, askForm, openPopupMenu, runWithWaitingDialog, showError } from '@/core/popups/dialogs'
+import { plain } from '@/core/text/plain'
 import { i18n } from '@/locales/i18n'
 
 const alreadyClipped = '734806c4-542c-463a-9311-15c512803965'
@@ -45,7 +46,7 @@ function addToClip(note: Note, clip: Clip, { currentClipPage, isDeleted }: NoteM
     }
     const { canceled } = await askConfirm({
       type: 'warning',
-      text: i18n.t('confirmToUnclipAlreadyClippedNote', { name: clip.name }),
+      text: i18n.t('confirmToUnclipAlreadyClippedNote', { name: plain(clip.name) }),
     })
     if (canceled)
       return
