@@ -1,6 +1,6 @@
 import type { ItemOf, PagedEndpoint, PaginationOptions } from './pagination'
-import type { Runs } from './useRuns'
 import type { ShownItems } from './useShownItems'
+import type { Runs } from '@/core/useRuns'
 import { ref, unref } from 'vue'
 import { uniqueBy } from '@/core/lists'
 import { inOrder, itemKey } from './pagination'

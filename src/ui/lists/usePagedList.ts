@@ -4,11 +4,11 @@ import { isRef, readonly, ref, watch } from 'vue'
 import { uniqueBy } from '@/core/lists'
 import { firstContent } from '@/core/startup/firstContent'
 import { appStream } from '@/core/stream/appStream'
+import { useRuns } from '@/core/useRuns'
 import { inOrder, itemKey, sizeOfFirstPage } from './pagination'
 import { requestFirstPage, requestPage } from './requestPage'
 import { useFurtherPages } from './useFurtherPages'
 import { useLiveItems } from './useLiveItems'
-import { useRuns } from './useRuns'
 import { useShownItems } from './useShownItems'
 
 /** What a list must know of its place on the screen. */
