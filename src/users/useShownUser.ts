@@ -1,11 +1,12 @@
 import type { ShallowRef } from 'vue'
 import type { UserDetailed } from '@/core/api/records/user'
 import type { PageMetadata } from '@/core/router/pageMetadata'
-import { onScopeDispose, shallowReactive, shallowRef, watch } from 'vue'
+import { onScopeDispose, shallowReactive } from 'vue'
 import { $i } from '@/core/account/account'
 import { apiRequest } from '@/core/api/request'
 import { appStream } from '@/core/stream/appStream'
 import { formatAcct, parseAcct } from '@/core/text/acct'
+import { usePageRecord } from '@/core/usePageRecord'
 
 interface ShownUser {
   /** undefined while loading. Its flags change in place, as the user menu changes them. */
@@ -16,40 +17,16 @@ interface ShownUser {
 
 /** Loads the person whose handle stands in a page's address, again whenever it changes. */
 export function useShownUser(acct: () => string | undefined): ShownUser {
-  const user = shallowRef<UserDetailed>()
-  const hasFailed = shallowRef(false)
-  let latest = 0
-
-  async function load() {
-    const handle = acct()
-    if (!handle)
-      return
-    // A slow answer for the person before must not appear under the new name.
-    const request = ++latest
-    user.value = undefined
-    try {
-      const found = await apiRequest('users/show', parseAcct(handle))
-      if (request !== latest)
-        return
-      user.value = shallowReactive(found)
-      hasFailed.value = false
-    }
-    catch (error) {
-      console.error('The user could not be loaded:', error)
-      if (request === latest)
-        hasFailed.value = true
-    }
-  }
+  const { record: user, hasFailed, load } = usePageRecord(acct, async handle => shallowReactive(await apiRequest('users/show', parseAcct(handle))))
 
   /** Brings the person up to date without taking them off the screen. */
   async function refresh() {
     const shown = user.value
-    const request = latest
     if (!shown)
       return
     try {
       const found = await apiRequest('users/show', { userId: shown.id })
-      if (request === latest)
+      if (shown === user.value)
         Object.assign(shown, found)
     }
     catch (error) {
@@ -70,7 +47,6 @@ export function useShownUser(acct: () => string | undefined): ShownUser {
     appStream.off('_reconnected_', refresh)
   })
 
-  watch(acct, load, { immediate: true })
   return { user, hasFailed, load }
 }
 

@@ -1,0 +1,57 @@
+import { flushPromises } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { effectScope, nextTick, ref } from 'vue'
+import { usePageRecord } from './usePageRecord'
+
+const id = ref('a')
+const answers: Record<string, { resolve: (answer: string) => void, reject: (error: Error) => void }> = {}
+const ask = (asked: string) => new Promise<string>((resolve, reject) => answers[asked] = { resolve, reject })
+let scope = effectScope()
+
+beforeEach(() => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  id.value = 'a'
+  scope = effectScope()
+})
+afterEach(() => scope.stop())
+
+it('shows what the present address names, however late the answer for the one before', async () => {
+  const { record, hasFailed } = scope.run(() => usePageRecord(() => id.value, ask))!
+  id.value = 'b'
+  await nextTick()
+  answers.b.resolve('B')
+  await flushPromises()
+  answers.a.resolve('A')
+  await flushPromises()
+  expect(record.value).toBe('B')
+
+  id.value = 'c'
+  await nextTick()
+  expect(record.value).toBeUndefined()
+  id.value = 'd'
+  await nextTick()
+  answers.c.reject(new Error('gone'))
+  await flushPromises()
+  expect(hasFailed.value).toBe(false)
+})
+
+it('tells of a failure until another try succeeds or the page is about something else', async () => {
+  const { record, hasFailed, load } = scope.run(() => usePageRecord(() => id.value, ask))!
+  answers.a.reject(new Error('offline'))
+  await flushPromises()
+  expect(hasFailed.value).toBe(true)
+
+  const loaded = load()
+  expect(hasFailed.value).toBe(true)
+  answers.a.resolve('A')
+  await loaded
+  expect([record.value, hasFailed.value]).toEqual(['A', false])
+
+  id.value = 'b'
+  await nextTick()
+  answers.b.reject(new Error('offline'))
+  await flushPromises()
+  id.value = 'c'
+  await nextTick()
+  expect(hasFailed.value).toBe(false)
+})
