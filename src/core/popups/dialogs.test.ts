@@ -98,6 +98,17 @@ it('puts what was opened later on top, whichever code arrives first', async () =
   await vi.waitFor(() => expect(mounted).toEqual(['earlier', 'later']))
 })
 
+it('opens what a double click asks for once', async () => {
+  const [first, second, other] = ['Delete this?', 'Delete this?', 'Delete all?'].map(text => askConfirm({ text }))
+  await vi.waitFor(() => expect(layer.text()).toContain('Delete all?'))
+  expect(layer.findAll('[role=dialog]')).toHaveLength(2)
+  await press('OK')
+  expect(await Promise.all([first, second])).toEqual([answer(true), canceled])
+  await press('OK')
+  expect(await other).toEqual(answer(true))
+  await vi.waitFor(() => expect(popups.value).toEqual([]))
+})
+
 it('says so when the code of a popup can\'t be loaded, and lets whoever waits for its end go on', async () => {
   vi.spyOn(console, 'error').mockReturnValue()
   const load = vi.fn(() => Promise.reject<typeof import('@/ui/menus/OvPopupMenu.vue')>(new Error('gone')))

@@ -1,5 +1,6 @@
 import type { AllowedComponentProps, Component, MaybeRef, VNodeProps } from 'vue'
-import { defineAsyncComponent, markRaw, proxyRefs, shallowRef } from 'vue'
+import { defineAsyncComponent, markRaw, proxyRefs, shallowRef, toRaw, watch } from 'vue'
+import { isAlike } from './isAlike'
 import PopupLoadError from './PopupLoadError.vue'
 
 export interface PopupRecord {
@@ -7,6 +8,8 @@ export interface PopupRecord {
   component: Component
   props: Record<string, unknown>
   events: Record<string, (...args: any[]) => unknown>
+  /** what its loader gave; null while that is on its way */
+  loaded?: Component | null
 }
 
 /** Everything that floats above the pages, oldest first. Every layout draws this list. */
@@ -38,7 +41,8 @@ export interface PopupHandle {
 let lastId = 0
 
 /**
- * Opens a component, or what a loader gives, above the pages.
+ * Opens a component, or what a loader gives, above the pages. Whoever presses twice while the code loads gets one popup,
+ * and the second caller hears of nothing but its end.
  * With the name of its closing event the popup goes away by itself; without it the opener disposes of it.
  */
 export async function openPopup<S extends Source>(
@@ -55,20 +59,16 @@ export async function openPopup<S extends Source>(
     })
   }
   const handlers = { ...events, ...(closingEvent && { [closingEvent]: dispose }) } as PopupRecord['events']
+  // Whoever waits for the end of a popup that never showed goes on.
   const giveUp = () => {
     dispose()
-    // Whoever waits for the popup's end goes on.
     handlers.closed?.()
-    // What comes and goes by itself, such as a tooltip, isn't missed.
-    if (!('showing' in props) && !popups.value.some(({ component }) => component === PopupLoadError))
-      openPopup(PopupLoadError, {}, {}, 'closed')
   }
-  popups.value = [...popups.value, {
-    id,
-    component: markRaw(typeof source === 'function' ? loadedComponent(source as Loader, giveUp) : source),
-    props: proxyRefs(props),
-    events: handlers,
-  }]
+  const popup: PopupRecord = { id, component: source, props: proxyRefs(props), events: handlers }
+  if (typeof source === 'function')
+    popup.component = loadedComponent(source as Loader, popup, giveUp)
+  markRaw(popup.component)
+  popups.value = [...popups.value, popup]
   return { dispose }
 }
 
@@ -101,14 +101,42 @@ async function loadInTurn(load: Loader) {
   return component
 }
 
-function loadedComponent(load: Loader, giveUp: () => void): Component {
+const Nothing = () => null
+
+function loadedComponent(load: Loader, popup: PopupRecord, giveUp: () => void): Component {
+  const awaited = popups.value.filter(({ loaded }) => loaded === null)
+  popup.loaded = null
+
+  async function loadOwn() {
+    const code = await load()
+    popup.loaded = code.default
+    return code
+  }
+
+  async function loader() {
+    const code = await loadInTurn(loadOwn)
+    const first = awaited.find(({ loaded, props }) => loaded === code.default && isAlike(toRaw(props), toRaw(popup.props)))
+    if (!first || !popups.value.includes(first))
+      return code
+    const stop = watch(popups, (present) => {
+      if (present.includes(first))
+        return
+      stop()
+      giveUp()
+    })
+    return Nothing
+  }
+
   return defineAsyncComponent({
-    loader: () => loadInTurn(load),
+    loader,
     onError(error, retry, _fail, attempts) {
       if (attempts < 2)
         return retry()
       console.error('A popup could not be loaded:', error)
       giveUp()
+      // What comes and goes by itself, such as a tooltip, isn't missed.
+      if (!('showing' in popup.props) && !popups.value.some(({ component }) => component === PopupLoadError))
+        openPopup(PopupLoadError, {}, {}, 'closed')
     },
   })
 }
