@@ -1,5 +1,5 @@
 import type { WidgetInstance } from '@/core/stores/preferences'
-import type { FormSchema } from '@/ui/form/formSchema'
+import type { FormSchema, FormValues } from '@/ui/form/formSchema'
 import { onBeforeUnmount, onMounted, reactive, toRaw, watch } from 'vue'
 import { deepCopy } from '@/core/deepCopy'
 import { askForm } from '@/core/popups/dialogs'
@@ -9,7 +9,7 @@ import { i18n } from '@/locales/i18n'
 /** How long further changes of a widget's settings wait for the next save. */
 const savePeriod = 3000
 
-type Settings<S extends FormSchema> = { -readonly [K in keyof S]: S[K] extends { default?: infer T } ? T : never }
+export type WidgetSettings<S extends FormSchema> = { -readonly [K in keyof S]: FormValues<S>[K] }
 
 /** The settings of one widget, for as long as it is shown: it changes them, and its host stores them. */
 export function useWidgetPropsManager<S extends FormSchema>(
@@ -17,7 +17,7 @@ export function useWidgetPropsManager<S extends FormSchema>(
   definition: S,
   props: { widget?: WidgetInstance },
   emit: (event: 'updateProps', data: Record<string, unknown>) => void,
-): { widgetProps: Settings<S>, save: () => void, configure: () => Promise<void> } {
+): { widgetProps: WidgetSettings<S>, save: () => void, configure: () => Promise<void> } {
   const widgetProps = reactive<Record<string, unknown>>(deepCopy(toRaw(props.widget)?.data ?? {}))
 
   watch(widgetProps, () => {
@@ -45,5 +45,5 @@ export function useWidgetPropsManager<S extends FormSchema>(
     save()
   }
 
-  return { widgetProps: widgetProps as Settings<S>, save, configure }
+  return { widgetProps: widgetProps as WidgetSettings<S>, save, configure }
 }

@@ -1,33 +1,11 @@
 import type { AsyncComponentLoader, Component } from 'vue'
+import type { i18n } from '@/locales/i18n'
 import { defineAsyncComponent } from 'vue'
 
-/** Every kind of widget, in the order in which they are offered. */
-export const widgetNames = [
-  'memo',
-  'notifications',
-  'timeline',
-  'calendar',
-  'rss',
-  'rssTicker',
-  'trends',
-  'clock',
-  'activity',
-  'photos',
-  'digitalClock',
-  'unixClock',
-  'federation',
-  'instanceCloud',
-  'postForm',
-  'slideshow',
-  'serverMetric',
-  'onlineUsers',
-  'jobQueue',
-  'button',
-  'lumiscript',
-] as const
-export type WidgetName = typeof widgetNames[number]
+export type WidgetName = keyof typeof i18n.ts._widgets
 
-const loaders: Partial<Record<string, AsyncComponentLoader>> = {
+/** Every kind of widget, in the order in which they are offered. */
+const widgets: Partial<Record<WidgetName, AsyncComponentLoader>> = {
   memo: () => import('./OvwMemo.vue'),
   notifications: () => import('./OvwNotifications.vue'),
   timeline: () => import('./OvwTimeline.vue'),
@@ -36,14 +14,9 @@ const loaders: Partial<Record<string, AsyncComponentLoader>> = {
   postForm: () => import('./OvwPostForm.vue'),
 }
 
-const components = new Map<string, Component>()
+export const offeredWidgets = Object.keys(widgets) as WidgetName[]
+
+const components = new Map(offeredWidgets.map((name): [string, Component] => [name, defineAsyncComponent(widgets[name]!)]))
 
 /** Fetched when a widget of the kind is first shown. A stored widget may have a name that nobody knows. */
-export function widgetComponent(name: string): Component | undefined {
-  const loader = Object.hasOwn(loaders, name) ? loaders[name] : undefined
-  if (loader && !components.has(name))
-    components.set(name, defineAsyncComponent(loader))
-  return components.get(name)
-}
-
-export const offeredWidgets = widgetNames.filter(name => loaders[name])
+export const widgetComponent = (name: string): Component | undefined => components.get(name)
