@@ -651,6 +651,7 @@ export default {
   noteFavoritesCount: 'Počet obľúbených poznámok',
   pageLikesCount: 'Počet stránok, ktoré sa vám páčia',
   pageLikedCount: 'Počet prijatých "Páči sa mi" na stránkach',
+  contact: 'Kontakt',
   useSystemFont: 'Používať predvolené písmo systému',
   clips: 'Klipy',
   experimentalFeatures: 'Experimentálne funkcie',
