@@ -166,7 +166,7 @@ export default {
   youHaveNoLists: '您没有列表',
   followConfirm: '要关注{name}吗？',
   proxyAccount: '代理账户',
-  proxyAccountDescription: '代理账户会在特定条件下代替您的用户跟随其他实例的人。 当有人把一位远程用户加入列表，而这里没有人关注该用户时，代理账户会跟随该用户，使其帖子能够送达。',
+  proxyAccountDescription: '代理账户会在特定条件下代替您的用户关注其他实例的人。 当有人把一位远程用户加入列表，而这里没有人关注该用户时，代理账户会关注该用户，使其帖子能够送达。',
   host: '主机名',
   selectUser: '选择用户',
   recipient: '收件人',
