@@ -1,6 +1,6 @@
 import type { Bench, Measure, OpenPage } from './bench'
+import { samplePictures } from '../instance/drive/samplePictures'
 import { newId } from '../instance/ids'
-import { samplePictures } from '../instance/sample/pictures'
 import { inTurn, timeOfNotes } from './bench'
 
 const lastYear = new Date(Date.now() - 365 * 24 * 60 * 60 * 1000)

@@ -1,6 +1,6 @@
 import type { Instance } from '../instance'
+import { samplePictures } from '../instance/drive/samplePictures'
 import { newId } from '../instance/ids'
-import { samplePictures } from '../instance/sample/pictures'
 
 const people = 50
 const notes = 2000

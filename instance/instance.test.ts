@@ -5,7 +5,7 @@ import { createHash, generateKeyPairSync, sign } from 'node:crypto'
 import { afterEach, expect, it, vi } from 'vitest'
 import { startInstance } from '.'
 import { apiClient } from '../tests/apiClient'
-import { oneTimeCode } from './credentials'
+import { oneTimeCode } from './account/credentials'
 
 const running: Instance[] = []
 afterEach(() => Promise.all(running.splice(0).map(instance => instance.close())))

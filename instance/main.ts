@@ -1,8 +1,8 @@
 // `npm start` and `npm run dev` run this: the instance with its made-up people, kept in a file from start to start.
 import type { Database } from './database'
 import process from 'node:process'
+import { startInstance } from '.'
 import { host, port } from '../scripts/port.mjs'
-import { startInstance } from './index'
 import { keepSaved, loadDatabase } from './savedDatabase'
 
 const file = 'data/instance'

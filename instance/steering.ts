@@ -1,4 +1,4 @@
-import type { ReceivedFrame } from './stream'
+import type { ReceivedFrame } from './stream/stream'
 import { ApiError } from './errors'
 
 export interface ReceivedRequest {

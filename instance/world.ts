@@ -1,5 +1,5 @@
 import type { Database } from './database'
-import type { Stream } from './stream'
+import type { Stream } from './stream/stream'
 import type { InstanceMeta } from '@/core/api/records/instance'
 
 /** The local instance sends no mail: it keeps them here and prints them. */

@@ -19,7 +19,7 @@ for (const [name, { width, height, svg }] of Object.entries({ ...scenes, ...face
   writeFileSync(`${folder}/sample/${name}.webp`, content)
   records[name] = { width, height, size: content.length, blurhash: encode(Uint8ClampedArray.from(pixels), small.width, small.height, 4, 3) }
 }
-writeFileSync('instance/sample/pictures.json', `${JSON.stringify(records, null, 2)}\n`)
+writeFileSync('instance/drive/samplePictures.json', `${JSON.stringify(records, null, 2)}\n`)
 
 const framesOfLoop = 14
 for (const [name, draw] of Object.entries(loops)) {

@@ -1,6 +1,6 @@
 import type { BrowserContext, BrowserContextOptions, Page } from '@playwright/test'
 import type { Instance, InstanceOptions } from '../instance'
-import type { PersonDraft } from '../instance/people'
+import type { PersonDraft } from '../instance/users/people'
 import { test as base, expect } from '@playwright/test'
 import { startInstance } from '../instance'
 

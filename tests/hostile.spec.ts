@@ -1,6 +1,6 @@
-import { storeUpload } from '../instance/drive'
-import { createNote } from '../instance/notes'
-import { createPerson } from '../instance/people'
+import { storeUpload } from '../instance/drive/drive'
+import { createNote } from '../instance/notes/notes'
+import { createPerson } from '../instance/users/people'
 import { expect, test } from './fixture'
 
 const markup = '"><img src=x onerror=attack()><script>attack()</script>'

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { generateKeyPairSync } from 'node:crypto'
-import { oneTimeCode } from '../instance/credentials'
+import { oneTimeCode } from '../instance/account/credentials'
 import { expect, test } from './fixture'
 
 const password = 'a long otter song'

@@ -1,0 +1,133 @@
+import type { Person } from '../database'
+import type { Handlers } from '../handlers'
+import type { World } from '../world'
+import type { AccountChanges, AccountEndpoints, SecurityKeyProof } from '@/core/api/endpoints/account'
+import { Buffer } from 'node:buffer'
+import { randomBytes } from 'node:crypto'
+import { checkWordMute } from '@/notes/card/wordMute'
+import { ownFile } from '../drive/drive'
+import { fail } from '../errors'
+import { isListed } from '../notes/noteView'
+import { findPerson, issueCredential } from '../users/people'
+import { hasSecondFactor, ownAccount } from '../users/profiles'
+import { isOneTimeCode, isPassword, isSignedBy, randomText } from './credentials'
+
+/** All that people change of their account beside its pictures. What is optional they may leave out: null empties it. */
+const changeable: Record<Exclude<keyof AccountChanges, 'avatarId' | 'bannerId'>, 'optional' | 'needed'> = {
+  name: 'optional',
+  description: 'optional',
+  location: 'optional',
+  birthday: 'optional',
+  lang: 'optional',
+  profileCss: 'optional',
+  fields: 'needed',
+  isBot: 'needed',
+  isCat: 'needed',
+  showTimelineReplies: 'needed',
+  alwaysMarkNsfw: 'needed',
+  autoSensitive: 'needed',
+  isLocked: 'needed',
+  autoAcceptFollowed: 'needed',
+  publicReactions: 'needed',
+  ffVisibility: 'needed',
+  hideOnlineStatus: 'needed',
+  noCrawle: 'needed',
+  isExplorable: 'needed',
+  mutedWords: 'needed',
+}
+
+const mostFailedTries = 20
+const triesForgottenAfter = 5 * 60_000
+
+const challenges = new Map<string, { bytes: Buffer, userId: string }>()
+const failedTries = new WeakMap<Person, number[]>()
+
+export const account: Handlers<AccountEndpoints> = {
+  'i': (_params, { me, ...world }) => {
+    me.lastActiveAt = new Date().toISOString()
+    return ownAccount(world, me)
+  },
+
+  'i/get-word-muted-notes-count': (_params, { me, db }) => ({
+    count: db.notes.filter(note => checkWordMute(note, me, me.mutedWords) && isListed(db, note, me)).length,
+  }),
+
+  'i/update': ({ avatarId, bannerId, ...changes }, { me, ...world }) => {
+    const pictureOf = (fileId: string | null) => {
+      const file = fileId === null ? null : ownFile(world.db, me, fileId)
+      if (file && !file.type.startsWith('image/'))
+        fail('INVALID_PARAM')
+      return file?.url ?? null
+    }
+    if (avatarId !== undefined)
+      Object.assign(me, { avatarId, avatarUrl: pictureOf(avatarId), avatarBlurhash: null })
+    if (bannerId !== undefined)
+      Object.assign(me, { bannerId, bannerUrl: pictureOf(bannerId) })
+    for (const [name, need] of Object.entries(changeable)) {
+      const value = changes[name as keyof typeof changes]
+      if (value !== undefined && (value !== null || need === 'optional'))
+        Object.assign(me, { [name]: value })
+    }
+    const updated = ownAccount(world, me)
+    world.stream.tell(me.id, 'main', 'meUpdated', updated)
+    return updated
+  },
+
+  'signin': (params, world) => {
+    const { username, password, token } = params
+    const person = findPerson(world.db, username) ?? fail('NO_SUCH_USER')
+    const recentTries = (failedTries.get(person) ?? []).filter(time => time > Date.now() - triesForgottenAfter)
+    failedTries.set(person, recentTries)
+    if (recentTries.length >= mostFailedTries)
+      fail('TOO_MANY_TRIES')
+    const refuse = (code: Parameters<typeof fail>[0]): never => {
+      recentTries.push(Date.now())
+      return fail(code)
+    }
+
+    const { passwordHash, oneTimeSeed, securityKeys } = person.secrets
+    const needsPassword = !(person.usePasswordLessLogin && securityKeys.length > 0)
+    if (needsPassword && !isPassword(password, passwordHash))
+      refuse('WRONG_PASSWORD')
+    if (person.isSuspended)
+      fail('SUSPENDED')
+
+    if (hasSecondFactor(person)) {
+      if (params.credentialId !== undefined) {
+        if (!isProven(world, person, params as SecurityKeyProof))
+          refuse('WRONG_SECURITY_KEY')
+      }
+      else if (token != null) {
+        // Without its password an account is only as safe as the key: a code alone doesn't do.
+        if (!isPassword(password, passwordHash) || !oneTimeSeed || !isOneTimeCode(token, oneTimeSeed))
+          refuse('WRONG_CODE')
+      }
+      else if (securityKeys.length) {
+        return challengeFor(person)
+      }
+      else {
+        refuse('WRONG_CODE')
+      }
+    }
+    return { id: person.id, i: issueCredential(world.db, person.id) }
+  },
+}
+
+function challengeFor(person: Person) {
+  const challengeId = randomText()
+  const bytes = randomBytes(32)
+  challenges.set(challengeId, { bytes, userId: person.id })
+  return { challenge: bytes.toString('base64'), challengeId, securityKeys: person.secrets.securityKeys.map(({ id }) => ({ id })) }
+}
+
+/** A challenge can be answered again after a failure, and never after a success. */
+function isProven({ url }: World, person: Person, proof: SecurityKeyProof): boolean {
+  const challenge = challenges.get(proof.challengeId)
+  const id = Buffer.from(proof.credentialId, 'base64url').toString('hex')
+  const key = person.secrets.securityKeys.find(key => key.id === id)
+  const isValid = challenge?.userId === person.id && key !== undefined
+    && isSignedBy(key, challenge.bytes, new URL(url).host, proof)
+  if (isValid)
+    challenges.delete(proof.challengeId)
+  return isValid
+}

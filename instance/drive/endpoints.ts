@@ -1,0 +1,110 @@
+import type { Person } from '../database'
+import type { Handlers } from '../handlers'
+import type { World } from '../world'
+import type { DriveEndpoints } from '@/core/api/endpoints/drive'
+import { fail } from '../errors'
+import { parseAddress } from '../http/http'
+import { newId } from '../ids'
+import { page } from '../paging'
+import { addressOf } from '../world'
+import { addFile, folderFor, ownFile, ownFolder, storeUpload } from './drive'
+import { fileFor } from './fileView'
+import { samplePictures } from './samplePictures'
+
+export const drive: Handlers<DriveEndpoints> = {
+  'drive/files': ({ folderId = null, type, ...paging }, { me, ...world }) =>
+    page(world.db.files, paging, file => file.userId === me.id && file.folderId === folderId && isOfType(file.type, type))
+      .map(file => fileFor(world, file)),
+  'drive/files/show': ({ fileId }, { me, ...world }) => fileFor(world, ownFile(world.db, me, fileId)),
+  'drive/files/update': ({ fileId, name, folderId, isSensitive, comment }, { me, ...world }) => {
+    const file = ownFile(world.db, me, fileId)
+    if (name !== undefined && !name?.trim())
+      fail('INVALID_PARAM', { param: 'name' })
+    if (folderId)
+      ownFolder(world.db, me, folderId)
+    if (name)
+      file.name = name
+    if (folderId !== undefined)
+      file.folderId = folderId
+    if (comment !== undefined)
+      file.comment = comment || null
+    file.isSensitive = isSensitive ?? file.isSensitive
+    const updated = fileFor(world, file)
+    world.stream.tell(me.id, 'drive', 'fileUpdated', updated)
+    return updated
+  },
+  'drive/files/delete': ({ fileId }, { me, db, stream }) => {
+    ownFile(db, me, fileId)
+    db.files.delete(fileId)
+    stream.tell(me.id, 'drive', 'fileDeleted', fileId)
+  },
+  'drive/files/upload-from-url': ({ url, marker = null, ...given }, { me, ...world }) => {
+    if (!/^https?:/.test(url) || !parseAddress(url, world.url))
+      fail('INVALID_PARAM', { param: 'url' })
+    if (given.folderId)
+      ownFolder(world.db, me, given.folderId)
+    // The file comes when it comes: the answer is out before.
+    setTimeout(() => {
+      try {
+        const file = fetchedFile(world, me, url, given)
+        world.stream.tell(me.id, 'main', 'urlUploadFinished', { marker, file })
+      }
+      catch (error) {
+        // The drive is full, or the folder has been deleted since: nobody waits for an answer any more.
+        console.warn(`${url} was not stored:`, error)
+      }
+    }, 100)
+  },
+  'drive/files/caption-image': ({ url }) => {
+    const name = url.split('/').pop()!.replace(/\.\w+$/, '')
+    return samplePictures[name]?.description ?? 'A picture without people'
+  },
+
+  'drive/folders': ({ folderId = null, ...paging }, { me, db }) =>
+    page(db.folders, paging, ({ userId, parentId }) => userId === me.id && parentId === folderId)
+      .map(({ userId, ...folder }) => folder),
+  'drive/folders/show': ({ folderId }, { me, db }) => folderFor(db, ownFolder(db, me, folderId)),
+  'drive/folders/create': ({ name, parentId = null }, { me, db, stream }) => {
+    if (parentId)
+      ownFolder(db, me, parentId)
+    const folder = folderFor(db, db.folders.add({ id: newId(), createdAt: new Date().toISOString(), name: name?.trim() || 'Untitled', parentId, userId: me.id }))
+    stream.tell(me.id, 'drive', 'folderCreated', folder)
+    return folder
+  },
+  'drive/folders/update': ({ folderId, name, parentId }, { me, db, stream }) => {
+    const folder = ownFolder(db, me, folderId)
+    for (let above = parentId ? ownFolder(db, me, parentId) : undefined; above; above = db.folders.get(above.parentId)) {
+      if (above.id === folder.id)
+        fail('RECURSIVE_NESTING')
+    }
+    folder.name = name?.trim() || folder.name
+    if (parentId !== undefined)
+      folder.parentId = parentId
+    const updated = folderFor(db, folder)
+    stream.tell(me.id, 'drive', 'folderUpdated', updated)
+    return updated
+  },
+  'drive/folders/delete': ({ folderId }, { me, db, stream }) => {
+    ownFolder(db, me, folderId)
+    if (db.files.find(file => file.folderId === folderId) || db.folders.find(({ parentId }) => parentId === folderId))
+      fail('FOLDER_NOT_EMPTY')
+    db.folders.delete(folderId)
+    stream.tell(me.id, 'drive', 'folderDeleted', folderId)
+  },
+}
+
+/** "image/*" takes every picture, "image/png" only these. */
+function isOfType(type: string, wanted: string | null | undefined): boolean {
+  return !wanted || type === wanted || (wanted.endsWith('/*') && type.startsWith(wanted.slice(0, -1)))
+}
+
+/** Nothing is fetched from outside: every address gives one of the sample pictures, the same one each time. */
+function fetchedFile(world: World, me: Person, url: string, { folderId = null, name, comment = null }: { folderId?: string | null, name?: string, comment?: string | null }) {
+  const own = world.db.files.find(file => addressOf(world, file.url) === url)
+  if (own?.content)
+    return storeUpload(world, me, { content: own.content, type: own.type, name: name ?? own.name, folderId, comment })
+  const names = Object.keys(samplePictures)
+  const asked = names.find(picture => url.includes(`/${picture}.`))
+  const picture = asked ?? names[[...url].reduce((sum, character) => sum + character.charCodeAt(0), 0) % names.length]!
+  return addFile(world, me, { ...samplePictures[picture]!.file, id: newId(), name: name || url.split('/').pop() || 'untitled', folderId, comment })
+}

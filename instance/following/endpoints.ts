@@ -1,0 +1,139 @@
+import type { Person } from '../database'
+import type { Handlers } from '../handlers'
+import type { World } from '../world'
+import type { FollowingEndpoints } from '@/core/api/endpoints/following'
+import { fail } from '../errors'
+import { newId } from '../ids'
+import { notify, withdrawNotifications } from '../notifications/notifications'
+import { page } from '../paging'
+import { userLite } from '../users/people'
+import { userDetailed } from '../users/profiles'
+import { isBlocking, isFollowing } from './relations'
+
+export const following: Handlers<FollowingEndpoints> = {
+  'following/create': ({ userId }, { me, ...world }) => {
+    const { db } = world
+    const other = requireOther(world, me, userId)
+    if (isFollowing(db, me.id, other.id) || requestBetween(world, me, other))
+      fail('ALREADY_DONE')
+    if (isBlocking(db, other.id, me.id) || isBlocking(db, me.id, other.id))
+      fail('ACCESS_DENIED')
+    if (!other.isLocked)
+      return follow(world, me, other)
+    db.followRequests.add({ id: newId(), fromId: me.id, toId: other.id })
+    notify(world, other, { type: 'receiveFollowRequest', userId: me.id })
+    tellOfRequests(world, other)
+  },
+
+  'following/delete': ({ userId }, { me, ...world }) => {
+    const other = requireOther(world, me, userId)
+    if (!unfollow(world, me, other))
+      fail('NOT_DONE_YET')
+  },
+
+  'following/invalidate': ({ userId }, { me, ...world }) => {
+    const other = requireOther(world, me, userId)
+    if (!unfollow(world, other, me))
+      fail('NOT_DONE_YET')
+  },
+
+  'following/requests/accept': ({ userId }, { me, ...world }) => {
+    const other = requireOther(world, me, userId)
+    takeRequest(world, other, me)
+    follow(world, other, me)
+    notify(world, other, { type: 'followRequestAccepted', userId: me.id })
+    tellOfRequests(world, me)
+  },
+
+  'following/requests/reject': ({ userId }, { me, ...world }) => {
+    const other = requireOther(world, me, userId)
+    takeRequest(world, other, me)
+    tellFollower(world, 'unfollow', other, me)
+    tellOfRequests(world, me)
+  },
+
+  'following/requests/cancel': ({ userId }, { me, ...world }) => {
+    const other = requireOther(world, me, userId)
+    takeRequest(world, me, other)
+    tellOfRequests(world, other)
+  },
+
+  'mute/create': ({ userId, expiresAt = null }, { me, ...world }) => {
+    const other = requireOther(world, me, userId)
+    world.db.mutes.deleteWhere(({ fromId, toId }) => fromId === me.id && toId === other.id)
+    if (expiresAt === null || expiresAt > Date.now())
+      world.db.mutes.add({ id: newId(), fromId: me.id, toId: other.id, expiresAt })
+  },
+  'mute/delete': ({ userId }, { me, db }) => {
+    if (!db.mutes.deleteWhere(({ fromId, toId }) => fromId === me.id && toId === userId))
+      fail('NOT_DONE_YET')
+  },
+
+  'mute/list': (paging, { me, ...world }) =>
+    page(world.db.mutes, paging, ({ fromId }) => fromId === me.id)
+      .map(({ id, toId }) => ({ id, mutee: userLite(world, world.db.people.get(toId)!) })),
+  'blocking/list': (paging, { me, ...world }) =>
+    page(world.db.blocks, paging, ({ fromId }) => fromId === me.id)
+      .map(({ id, toId }) => ({ id, blockee: userLite(world, world.db.people.get(toId)!) })),
+
+  'blocking/create': ({ userId }, { me, ...world }) => {
+    const other = requireOther(world, me, userId)
+    if (isBlocking(world.db, me.id, other.id))
+      fail('ALREADY_DONE')
+    world.db.blocks.add({ id: newId(), fromId: me.id, toId: other.id })
+    unfollow(world, me, other)
+    unfollow(world, other, me)
+    world.db.followRequests.deleteWhere(({ fromId, toId }) => [fromId, toId].every(id => id === me.id || id === other.id))
+    tellOfRequests(world, me)
+  },
+  'blocking/delete': ({ userId }, { me, db }) => {
+    if (!db.blocks.deleteWhere(({ fromId, toId }) => fromId === me.id && toId === userId))
+      fail('NOT_DONE_YET')
+  },
+
+  'users/report-abuse': ({ userId, comment }, { me, ...world }) => {
+    const other = requireOther(world, me, userId)
+    if (!comment.trim())
+      fail('INVALID_PARAM', { param: 'comment' })
+    world.db.abuseReports.add({ id: newId(), userId: me.id, targetId: other.id, comment, isResolved: false })
+  },
+}
+
+function requireOther({ db }: World, me: Person, userId: string): Person {
+  const other = db.people.get(userId) ?? fail('NO_SUCH_USER')
+  return other.id === me.id ? fail('ACCESS_DENIED') : other
+}
+
+export function follow(world: World, follower: Person, followee: Person) {
+  world.db.follows.add({ id: newId(), fromId: follower.id, toId: followee.id })
+  tellFollower(world, 'follow', follower, followee)
+  notify(world, followee, { type: 'follow', userId: follower.id })
+}
+
+function unfollow(world: World, follower: Person, followee: Person): boolean {
+  const wasFollowing = world.db.follows.deleteWhere(({ fromId, toId }) => fromId === follower.id && toId === followee.id) > 0
+  if (wasFollowing)
+    tellFollower(world, 'unfollow', follower, followee)
+  return wasFollowing
+}
+
+function requestBetween({ db }: World, asking: Person, asked: Person) {
+  return db.followRequests.find(({ fromId, toId }) => fromId === asking.id && toId === asked.id)
+}
+
+function takeRequest(world: World, asking: Person, asked: Person) {
+  world.db.followRequests.delete((requestBetween(world, asking, asked) ?? fail('NOT_DONE_YET')).id)
+  withdrawNotifications(world, ({ type, userId, notifieeId }) =>
+    type === 'receiveFollowRequest' && userId === asking.id && notifieeId === asked.id)
+}
+
+/** Follow buttons settle by this: every window of the one who follows hears how things now stand. */
+function tellFollower(world: World, event: 'follow' | 'unfollow', follower: Person, followee: Person) {
+  world.stream.tell(follower.id, 'main', event, userDetailed(world, followee, follower))
+}
+
+function tellOfRequests({ db, stream }: World, person: Person) {
+  stream.tell(person.id, 'main', 'meUpdated', {
+    hasPendingReceivedFollowRequest: db.followRequests.find(({ toId }) => toId === person.id) !== undefined,
+  })
+}

@@ -1,0 +1,91 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { Steering } from '../steering'
+import type { World } from '../world'
+import { createServer } from 'node:http'
+import { WebSocketServer } from 'ws'
+import { answer, signedInPerson } from '../api'
+import { ApiError, refusal } from '../errors'
+import { createPerson, findPerson, issueCredential } from '../users/people'
+import { serveAddress } from './addresses'
+import { parseAddress, sendJson } from './http'
+import { readParameters } from './requests'
+
+const mostBytesOfFrame = 100_000
+
+/** One origin for everything: the API, the stream, files and the client. */
+export function createInstanceServer(world: World, steering: Steering) {
+  const server = createServer(async (request, response) => {
+    try {
+      const url = parseAddress(request.url ?? '/', world.url)
+      if (!url)
+        response.writeHead(400).end()
+      else if (url.pathname.startsWith('/api/'))
+        await serveApi(world, steering, request, response, url.pathname.slice('/api/'.length))
+      else
+        serveAddress(world, request, response, url)
+    }
+    catch (error) {
+      console.error(`${request.url} failed:`, error)
+      response.destroy()
+    }
+  })
+
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: mostBytesOfFrame })
+  server.on('upgrade', (request, socket, head) => {
+    socket.on('error', () => socket.destroy())
+    const url = parseAddress(request.url ?? '/', world.url)
+    if (url?.pathname !== '/streaming')
+      return socket.end('HTTP/1.1 404 Not Found\r\n\r\n')
+    try {
+      const me = signedInPerson(world, url.searchParams.get('i'))
+      sockets.handleUpgrade(request, socket, head, socket => world.stream.accept(socket, me?.id ?? null))
+    }
+    catch {
+      // A socket that opened and closed again would make the client reload without end.
+      socket.end('HTTP/1.1 401 Unauthorized\r\n\r\n')
+    }
+  })
+  return server
+}
+
+async function serveApi(world: World, steering: Steering, request: IncomingMessage, response: ServerResponse, endpoint: string) {
+  // The account menu of another instance's client asks here too.
+  response.setHeader('Access-Control-Allow-Origin', '*')
+  response.setHeader('Access-Control-Allow-Headers', 'Authorization, Content-Type')
+  if (request.method === 'OPTIONS')
+    return response.writeHead(204, { 'Access-Control-Max-Age': '86400' }).end()
+  const service = /^signin\/(twitter|github|discord)$/.exec(endpoint)?.[1]
+  if (service && request.method === 'GET')
+    return response.writeHead(302, { 'Location': '/', 'Set-Cookie': `igi=${signInThrough(world, service)}; Path=/; SameSite=Lax` }).end()
+
+  const { status, text } = await resultOf(world, steering, request, endpoint)
+  await steering.released(endpoint)
+  if (text === undefined)
+    response.writeHead(204).end()
+  else
+    sendJson(request, response, status, text)
+}
+
+/** The answer as text, so that one that is held says what the instance knew when it was asked. */
+async function resultOf(world: World, steering: Steering, request: IncomingMessage, endpoint: string): Promise<{ status: number, text?: string }> {
+  try {
+    const body = await readParameters(request)
+    steering.hear(steering.requests, { endpoint, body, time: Date.now() })
+    steering.throwFailure(endpoint)
+    const { i, ...params } = body
+    return { status: 200, text: JSON.stringify(await answer(world, endpoint, params, signedInPerson(world, i))) }
+  }
+  catch (error) {
+    if (!(error instanceof ApiError))
+      console.error(`${endpoint} failed:`, error)
+    const { status, body } = error instanceof ApiError ? error : refusal('SERVER_ERROR')
+    return { status, text: JSON.stringify({ error: body }) }
+  }
+}
+
+/** Outside accounts can't be asked here: each service has one friend who signs in through it. */
+function signInThrough(world: World, service: string): string {
+  const username = `${service}_friend`
+  const person = findPerson(world.db, username) ?? createPerson(world, { username })
+  return issueCredential(world.db, person.id)
+}

@@ -1,0 +1,101 @@
+import type { Handlers } from '../handlers'
+import type { World } from '../world'
+import type { CaptchaAnswers } from '@/core/api/endpoints/account'
+import type { JoiningEndpoints } from '@/core/api/endpoints/joining'
+import { hashOfPassword, randomText } from '../account/credentials'
+import { fail } from '../errors'
+import { follow } from '../following/endpoints'
+import { isFollowing } from '../following/relations'
+import { notify } from '../notifications/notifications'
+import { createPerson, findPerson, issueCredential } from '../users/people'
+
+export const joining: Handlers<JoiningEndpoints> = {
+  'username/available': ({ username }, world) => ({ available: isUsername(username) && isFree(world, username) }),
+
+  'email-address/available': ({ emailAddress }, { db }) => {
+    const reason = !isEmailAddress(emailAddress)
+      ? 'format'
+      : db.people.find(({ email }) => email?.toLowerCase() === emailAddress.toLowerCase()) ? 'used' : null
+    return { available: reason === null, reason }
+  },
+
+  'signup': (params, world) => {
+    const { meta, db, url } = world
+    const { username, password, emailAddress, invitationCode } = params
+    if (!isUsername(username))
+      fail('INVALID_USERNAME')
+    if (!isFree(world, username))
+      fail('USERNAME_TAKEN')
+    if (!password)
+      fail('INVALID_PARAM', { param: 'password' })
+    requireCaptchas(world, params)
+    if (meta.disableRegistration && !db.people.get(invitationCode))
+      fail('INVITATION_REQUIRED')
+    if ((emailAddress || meta.emailRequiredForSignup) && !isEmailAddress(emailAddress))
+      fail('INVALID_EMAIL')
+    if (!meta.emailRequiredForSignup) {
+      createPerson(world, { username, password, email: emailAddress || null })
+      return
+    }
+    const code = randomText()
+    db.pendingSignups.add({ id: code, username, passwordHash: hashOfPassword(password), email: emailAddress })
+    world.sendMail({ to: emailAddress, subject: 'Complete your sign-up', link: `${url}/signup-complete/${code}` })
+  },
+
+  'signup-pending': ({ code }, world) => {
+    const { db } = world
+    const pending = db.pendingSignups.get(code) ?? fail('INVALID_CODE')
+    db.pendingSignups.delete(code)
+    if (!isFree(world, pending.username))
+      fail('USERNAME_TAKEN')
+    const person = createPerson(world, { username: pending.username, email: pending.email, emailVerified: true })
+    person.secrets.passwordHash = pending.passwordHash
+    return { i: issueCredential(db, person.id) }
+  },
+
+  // Whoever came by an invitation and the one who sent it know each other from the start.
+  'invitations/accept': ({ inviteCode }, { me, ...world }) => {
+    const host = world.db.people.get(inviteCode) ?? fail('INVITATION_REQUIRED')
+    if (host.id === me.id)
+      fail('INVITATION_REQUIRED')
+    if (!isFollowing(world.db, me.id, host.id))
+      follow(world, me, host)
+    notify(world, host, { type: 'invitationAccepted', userId: me.id })
+  },
+
+  // The answer is the same whether or not there is such an account.
+  'request-reset-password': ({ username, email }, { db, url, sendMail }) => {
+    const person = findPerson(db, username)
+    if (!person?.email || person.email.toLowerCase() !== email.toLowerCase())
+      return
+    const token = randomText()
+    db.passwordResets.add({ id: token, userId: person.id })
+    sendMail({ to: person.email, subject: 'Choose a new password', link: `${url}/reset-password/${token}` })
+  },
+
+  'reset-password': ({ token, password }, { db }) => {
+    const person = db.people.get(db.passwordResets.get(token)?.userId) ?? fail('INVALID_CODE')
+    if (!password)
+      fail('INVALID_PARAM', { param: 'password' })
+    person.secrets.passwordHash = hashOfPassword(password)
+    db.passwordResets.deleteWhere(({ userId }) => userId === person.id)
+    db.samplePasswords.deleteWhere(({ username }) => username === person.username)
+  },
+}
+
+function isUsername(name: string): boolean {
+  return /^\w{1,20}$/.test(name)
+}
+
+function isFree({ db }: World, username: string): boolean {
+  return findPerson(db, username) === undefined
+}
+
+function isEmailAddress(text: string): boolean {
+  return /^[^\s@\p{Cc}]+@[^\s@.\p{Cc}]+(?:\.[^\s@.\p{Cc}]+)+$/u.test(text)
+}
+
+function requireCaptchas({ meta }: World, answers: CaptchaAnswers) {
+  if ((meta.enableHcaptcha && !answers['hcaptcha-response']) || (meta.enableRecaptcha && !answers['g-recaptcha-response']))
+    fail('CAPTCHA_REQUIRED')
+}

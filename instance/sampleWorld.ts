@@ -1,0 +1,118 @@
+import type { Person, StoredNote } from './database'
+import type { SampleNote } from './notes/sampleNotes'
+import type { World } from './world'
+import { randomText } from './account/credentials'
+import { at } from './clock'
+import { addFile } from './drive/drive'
+import { blurhashOfFace, samplePictures } from './drive/samplePictures'
+import { remoteEmojis } from './emojis/sampleEmojis'
+import { newId } from './ids'
+import { createNote, react, vote } from './notes/notes'
+import { notes } from './notes/sampleNotes'
+import { createPerson } from './users/people'
+import { follows, people } from './users/samplePeople'
+
+const hour = 60 * 60_000
+const day = 24 * hour
+
+/** Fills an empty instance with the made-up people and their notes. */
+export function addSampleWorld(world: World) {
+  const { db } = world
+  remoteEmojis.forEach(emoji => db.remoteEmojis.add({ ...emoji, id: newId() }))
+
+  const start = Date.now()
+  const ago = (hours: number) => new Date(start - hours * hour)
+  const byName = new Map<string, Person>()
+  for (const { face, banner, joinedDaysAgo, ...person } of people) {
+    const password = person.host ? undefined : randomText(5)
+    byName.set(person.username, createPerson(world, {
+      ...person,
+      password,
+      avatarUrl: face ? `/sample/face-${face}.webp` : null,
+      avatarBlurhash: face ? blurhashOfFace(face) : null,
+      bannerUrl: banner ? `/sample/${banner}.webp` : null,
+      createdAt: new Date(start - joinedDaysAgo * day).toISOString(),
+    }))
+    if (password)
+      db.samplePasswords.add({ id: newId(), username: person.username, password })
+  }
+  const named = (username: string) => byName.get(username)!
+
+  for (const [follower, followees] of follows)
+    followees.forEach(followee => db.follows.add({ id: newId(), fromId: named(follower).id, toId: named(followee).id }))
+  db.followRequests.add({ id: newId(), fromId: named('noor').id, toId: named('jonas').id })
+
+  const written = new Map<string, StoredNote>()
+  for (const sample of notes) {
+    const note = at(ago(sample.hoursAgo), () => writeNote(world, named(sample.by), sample, written, named))
+    if (sample.key)
+      written.set(sample.key, note)
+    at(ago(sample.hoursAgo * 0.97), () => respond(world, note, sample, [...byName.values()]))
+  }
+
+  // Yesterday's news has been read.
+  db.notifications.filter(({ createdAt }) => createdAt < ago(13).toISOString()).forEach(notification => notification.isRead = true)
+  db.unreadNotes.filter(({ noteId }) => db.notes.get(noteId)!.createdAt < ago(13).toISOString()).forEach(({ id }) => db.unreadNotes.delete(id))
+
+  named('mira').pinnedNoteIds = [written.get('welcome')!.id]
+  named('noor').pinnedNoteIds = [written.get('dawn')!.id]
+  db.announcements.add({ id: newId(start - 6 * day), title: 'Bread on Sunday', text: 'Theo brings two loaves to the river at eleven. Bring butter, and a friend.', imageUrl: '/sample/bread.webp' })
+  db.announcements.add({ id: newId(start - 2 * day), title: 'New emojis', text: 'Say hello to :otter:, :foxy: and :meow:. Ida drew them.', imageUrl: null })
+  db.lists.add({ id: newId(), name: 'Pictures', ownerId: named('mira').id, userIds: [named('noor').id, named('ida').id] })
+  db.lists.add({ id: newId(), name: 'Across the river', ownerId: named('noor').id, userIds: [named('mira').id, named('theo').id, named('weatherbot').id] })
+  for (const owner of ['mira', 'noor'])
+    db.antennas.add({ id: newId(), name: 'Otters', ownerId: named(owner).id, keywords: ['otter'] })
+  db.channels.add({ id: newId(), name: 'Garden talk', ownerId: named('mira').id })
+  db.clips.add({ id: newId(), name: 'Good words', description: 'To read again.', isPublic: true, userId: named('mira').id, noteIds: [written.get('euler')!.id, written.get('buttons')!.id] })
+}
+
+function writeNote(world: World, author: Person, sample: SampleNote, written: Map<string, StoredNote>, named: (username: string) => Person) {
+  const idOf = (key: string | undefined) => key && written.get(key)!.id
+  const note = createNote(world, author, {
+    text: sample.text ?? null,
+    cw: sample.cw ?? null,
+    visibility: sample.visibility,
+    visibleUserIds: sample.to?.map(username => named(username).id),
+    replyId: idOf(sample.reply),
+    renoteId: idOf(sample.quote ?? sample.echo),
+    fileIds: sample.pictures?.map(picture => addPicture(world, author, picture, sample.sensitive)),
+    pruffoFor: sample.pruffoFor,
+    poll: sample.poll && { choices: sample.poll.choices, multiple: sample.poll.multiple ?? false },
+  })
+  if (note.poll && sample.poll?.endsInHours)
+    note.poll.expiresAt = new Date(Date.now() + sample.poll.endsInHours * hour).toISOString()
+  if (author.host)
+    note.url = `https://${author.host}/notes/${note.id}`
+  return note
+}
+
+function addPicture(world: World, owner: Person, picture: string, isSensitive = false): string {
+  const { file, description } = samplePictures[picture]!
+  return addFile(world, owner, { ...file, id: newId(), isSensitive, comment: description }).id
+}
+
+/** Reactions and votes come from the others in turn. */
+function respond(world: World, note: StoredNote, { reactions = {}, poll }: SampleNote, everybody: Person[]) {
+  const others = everybody.filter(({ id }) => id !== note.userId)
+  let next = note.text?.length ?? 0
+  const nextPerson = () => others[next++ % others.length]!
+  for (const [reaction, count] of Object.entries(reactions)) {
+    for (let index = 0; index < count; index++) {
+      const person = nextPerson()
+      if (note.reactions.some(({ userId }) => userId === person.id))
+        continue
+      // Nobody here can choose an emoji of another instance; its own people can.
+      if (reaction.includes('.example'))
+        note.reactions.push({ id: newId(), userId: person.id, reaction })
+      else
+        react(world, person, note, reaction)
+    }
+  }
+  poll?.votes.forEach((count, choice) => {
+    for (let index = 0; index < count; index++) {
+      const person = nextPerson()
+      if (!note.poll!.choices.some(({ voterIds }) => voterIds.includes(person.id)))
+        vote(world, person, note, choice)
+    }
+  })
+}

@@ -1,0 +1,23 @@
+import type { StreamChannel } from './stream'
+import type { ChannelName } from '@/core/api/streamChannels'
+import { messaging } from '../messaging/messagingChannel'
+import { nowPlayingStream } from '../users/nowPlayingStream'
+import { forEverybody, forMembers } from './stream'
+
+/** Events come from where the thing happens (`stream.tell`), so there's nothing else to do. */
+function carryEvents() {}
+
+export const streamChannels: { [C in ChannelName]: StreamChannel<C> } = {
+  main: forMembers(carryEvents),
+  drive: forMembers(carryEvents),
+  homeTimeline: forMembers(carryEvents),
+  localTimeline: forEverybody(carryEvents),
+  recommendedTimeline: forEverybody(carryEvents),
+  hybridTimeline: forMembers(carryEvents),
+  globalTimeline: forEverybody(carryEvents),
+  antenna: forMembers(carryEvents),
+  channel: forEverybody(carryEvents),
+  userList: forMembers(carryEvents),
+  messaging,
+  nowPlayingStream,
+}

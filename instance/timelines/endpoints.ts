@@ -1,0 +1,68 @@
+import type { Context, Handlers } from '../handlers'
+import type { Page } from '@/core/api/endpoints/paging'
+import type { TimelineEndpoints } from '@/core/api/endpoints/timelines'
+import type { Note } from '@/core/api/records/note'
+import { fail } from '../errors'
+import { markNotesRead } from '../notes/notes'
+import { noteFor } from '../notes/noteView'
+import { notesPage, timelines as rules } from './timelines'
+
+type Source = keyof typeof rules
+
+export const timelines: Handlers<TimelineEndpoints> = {
+  'notes/timeline': (params, world) => {
+    const notes = list('homeTimeline')(params, world)
+    return params.untilId || params.sinceId || params.offset ? notes : withPromotion(world, notes)
+  },
+  'notes/local-timeline': list('localTimeline'),
+  'pruffs/recommended-timeline': list('hybridTimeline'),
+  'notes/global-timeline': list('globalTimeline'),
+  'channels/timeline': list('channel'),
+
+  'notes/recommended-timeline': (paging, world) => {
+    const { limit = 10 } = paging
+    const found = list('recommendedTimeline')({ ...paging, limit: limit + 1 }, world)
+    return { notes: found.slice(0, limit), hasMore: found.length > limit }
+  },
+
+  'notes/user-list-timeline': (params, world) =>
+    world.db.lists.get(params.listId)?.ownerId === world.me.id ? list('userList')(params, world) : fail('INVALID_PARAM', { param: 'listId' }),
+  'antennas/notes': (params, world) =>
+    world.db.antennas.get(params.antennaId)?.ownerId === world.me.id ? list('antenna')(params, world) : fail('INVALID_PARAM', { param: 'antennaId' }),
+
+  // What people reacted to and echoed lately, the liveliest first.
+  'notes/featured': ({ limit = 10, offset = 0 }, { me, ...world }) => {
+    const isFeatured = rules.globalTimeline(world, me)
+    const weight = (id: string) => {
+      const { reactions, renoteCount, repliesCount } = world.db.notes.get(id)!
+      return reactions.length + 2 * renoteCount + repliesCount
+    }
+    return notesPage(world, me, { limit: 100 }, note => isFeatured(note) && note.replyId === null && weight(note.id) > 0)
+      .sort((a, b) => weight(b.id) - weight(a.id))
+      .slice(offset, offset + limit)
+  },
+
+  'notes/mentions': ({ visibility, ...paging }, { me, ...world }) => {
+    const found = notesPage(world, me, paging, note =>
+      note.userId !== me.id
+      && (note.mentionedUserIds.includes(me.id) || note.visibleUserIds.includes(me.id))
+      && (!visibility || note.visibility === visibility))
+    const shown = new Set(found.map(({ id }) => id))
+    markNotesRead(world, ({ userId, noteId }) => userId === me.id && shown.has(noteId))
+    return found.map(({ id }) => noteFor(world, id, me)!)
+  },
+}
+
+function list(source: Source) {
+  return (params: Page & { untilDate?: number, listId?: string, antennaId?: string, channelId?: string }, { me, ...world }: Context) =>
+    notesPage(world, me, params, rules[source](world, me, params))
+}
+
+const placeOfPromotion = 3
+
+/** Puts a promoted note that `me` hasn't put away among the newest. */
+function withPromotion({ me, ...world }: Context, notes: Note[]): Note[] {
+  const promotion = world.db.promotions.find(({ expiresAt, readBy }) => expiresAt > Date.now() && me !== null && !readBy.includes(me.id))
+  const note = promotion && noteFor(world, promotion.noteId, me)
+  return note && !note.deletedAt ? notes.toSpliced(placeOfPromotion, 0, { ...note, _prId_: promotion.id }).slice(0, notes.length) : notes
+}

@@ -1,0 +1,89 @@
+import type { Database, Person } from '../database'
+import type { Handlers } from '../handlers'
+import type { UserEndpoints } from '@/core/api/endpoints/users'
+import { fail } from '../errors'
+import { isBlocking, isFollowing } from '../following/relations'
+import { noteFor } from '../notes/noteView'
+import { page } from '../paging'
+import { notesPage } from '../timelines/timelines'
+import { findPerson, nowPlaying, userLite } from './people'
+import { userDetailed } from './profiles'
+
+export const users: Handlers<UserEndpoints> = {
+  'users/show': (params, { me, ...world }) => {
+    const { db } = world
+    if ('userIds' in params)
+      return [...new Set(params.userIds)].flatMap(id => db.people.get(id) ?? []).map(person => userDetailed(world, person, me))
+    const person = 'userId' in params ? db.people.get(params.userId) : findPerson(db, params.username, params.host)
+    return userDetailed(world, person ?? fail('NO_SUCH_USER'), me)
+  },
+
+  'users/search-by-username-and-host': ({ username = '', host, limit = 10 }, world) => {
+    const [name, place] = [username.toLowerCase(), host?.toLowerCase()]
+    return world.db.people
+      .filter(person => !person.isSuspended
+        && person.username.toLowerCase().startsWith(name)
+        && (!place || (person.host ?? new URL(world.url).host).startsWith(place)))
+      .sort((a, b) => b.lastActiveAt.localeCompare(a.lastActiveAt))
+      .slice(0, limit)
+      .map(person => userLite(world, person))
+  },
+
+  'users/recommendation': ({ limit = 10, offset = 0 }, { me, ...world }) => {
+    const { db } = world
+    return db.people
+      .filter(person => person.id !== me.id && !person.isSuspended && person.isExplorable !== false && !isFollowing(db, me.id, person.id) && !isBlocking(db, person.id, me.id))
+      .map(person => userDetailed(world, person, me))
+      .sort((a, b) => b.followersCount - a.followersCount)
+      .slice(offset, offset + limit)
+  },
+
+  'users/notes': ({ userId, includeReplies = true, withFiles, fileType, excludeNsfw, ...paging }, { me, ...world }) => {
+    const { db } = world
+    if (!db.people.get(userId))
+      fail('NO_SUCH_USER')
+    return notesPage(world, me, paging, (note) => {
+      if (note.userId !== userId || (!includeReplies && note.replyId))
+        return false
+      const files = note.fileIds.flatMap(id => db.files.get(id) ?? [])
+      return (!withFiles || files.length > 0)
+        && (!fileType || files.some(({ type }) => fileType.includes(type)))
+        && !(excludeNsfw && (note.cw !== null || files.some(({ isSensitive }) => isSensitive)))
+    })
+  },
+
+  'users/reactions': ({ userId, ...paging }, { me, ...world }) => {
+    const { db } = world
+    const person = db.people.get(userId) ?? fail('NO_SUCH_USER')
+    if (!person.publicReactions && person.id !== me?.id)
+      fail('ACCESS_DENIED')
+    const theirs = [...db.notes]
+      .flatMap(note => note.reactions.filter(reaction => reaction.userId === userId).map(reaction => ({ ...reaction, noteId: note.id })))
+      .sort((a, b) => b.id < a.id ? -1 : 1)
+    return page(theirs, paging).flatMap(({ id, reaction, noteId }) => {
+      const note = noteFor(world, noteId, me)
+      return note ? [{ id, type: reaction, note, createdAt: note.createdAt }] : []
+    })
+  },
+
+  'users/following': ({ userId, ...paging }, { me, ...world }) => {
+    requireOpenFollows(world.db, userId, me)
+    return page(world.db.follows, paging, ({ fromId }) => fromId === userId).map(({ id, toId }) =>
+      ({ id, followee: userDetailed(world, world.db.people.get(toId)!, me) }))
+  },
+  'users/followers': ({ userId, ...paging }, { me, ...world }) => {
+    requireOpenFollows(world.db, userId, me)
+    return page(world.db.follows, paging, ({ toId }) => toId === userId).map(({ id, fromId }) =>
+      ({ id, follower: userDetailed(world, world.db.people.get(fromId)!, me) }))
+  },
+
+  'music/now-playing': ({ userId }, world) => nowPlaying(world, userId),
+}
+
+/** Everybody decides who sees whom they follow, and who follows them. */
+function requireOpenFollows(db: Database, userId: string, me: Person | null) {
+  const { id, ffVisibility } = db.people.get(userId) ?? fail('NO_SUCH_USER')
+  const isOpen = ffVisibility === 'public' || id === me?.id || (ffVisibility === 'followers' && me !== null && isFollowing(db, me.id, id))
+  if (!isOpen)
+    fail('ACCESS_DENIED')
+}

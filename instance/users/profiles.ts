@@ -1,0 +1,94 @@
+import type { Database, Person } from '../database'
+import type { World } from '../world'
+import type { OwnAccount } from '@/core/api/records/account'
+import type { TextEmoji, UserDetailed, UserRelation } from '@/core/api/records/user'
+import { emojisIn } from '../emojis/emojis'
+import { isBlocking, isFollowing, isMuting } from '../following/relations'
+import { noteFor } from '../notes/noteView'
+import { hasUnreadNotification } from '../notifications/notifications'
+import { addressOf } from '../world'
+import { userLite } from './people'
+
+export function userDetailed(world: World, person: Person, me: Person | null): UserDetailed {
+  const { db } = world
+  return {
+    ...userLite(world, person),
+    emojis: emojisOfProfile(world, person),
+    description: person.description,
+    bannerUrl: addressOf(world, person.bannerUrl),
+    location: person.location,
+    birthday: person.birthday,
+    fields: person.fields,
+    createdAt: person.createdAt,
+    ...(person.hideOnlineStatus ? {} : { lastActiveAt: person.lastActiveAt }),
+    userNumber: person.userNumber,
+    notesCount: db.notes.filter(note => note.userId === person.id && !note.deletedAt).length,
+    followingCount: db.follows.filter(follow => follow.fromId === person.id).length,
+    followersCount: db.follows.filter(follow => follow.toId === person.id).length,
+    pinnedNotes: person.pinnedNoteIds.flatMap(id => noteFor(world, id, me) ?? []),
+    isLocked: person.isLocked,
+    publicReactions: person.publicReactions,
+    profileCss: person.profileCss,
+    isSilenced: person.isSilenced,
+    isSuspended: person.isSuspended,
+    twoFactorEnabled: hasSecondFactor(person),
+    securityKeys: person.secrets.securityKeys.length > 0,
+    usePasswordLessLogin: person.usePasswordLessLogin,
+    ...(me ? relation(db, me, person) : {}),
+  }
+}
+
+export function hasSecondFactor({ secrets }: Person): boolean {
+  return secrets.oneTimeSeed !== null || secrets.securityKeys.length > 0
+}
+
+function emojisOfProfile(world: World, person: Person): TextEmoji[] {
+  return emojisIn(world, [person.name, person.description, ...person.fields.flatMap(field => [field.name, field.value])], person.host)
+}
+
+function relation(db: Database, me: Person, other: Person): UserRelation {
+  return {
+    isFollowing: isFollowing(db, me.id, other.id),
+    hasPendingFollowRequestFromYou: db.followRequests.find(({ fromId, toId }) => fromId === me.id && toId === other.id) !== undefined,
+    isFollowed: isFollowing(db, other.id, me.id),
+    isMuted: isMuting(db, me.id, other.id),
+    isBlocking: isBlocking(db, me.id, other.id),
+    isBlocked: isBlocking(db, other.id, me.id),
+  }
+}
+
+export function ownAccount(world: World, me: Person): OwnAccount {
+  const { db } = world
+  const unread = db.unreadNotes.filter(({ userId }) => userId === me.id)
+  return {
+    ...userDetailed(world, me, null),
+    isDeleted: me.isDeleted,
+    avatarId: me.avatarId,
+    bannerId: me.bannerId,
+    pinnedNoteIds: me.pinnedNoteIds,
+    pinnedPageId: me.pinnedPageId,
+    email: me.email,
+    emailVerified: me.emailVerified,
+    emailNotificationTypes: me.emailNotificationTypes,
+    ffVisibility: me.ffVisibility,
+    mutedWords: me.mutedWords,
+    mutingNotificationTypes: me.mutingNotificationTypes,
+    lang: me.lang ?? null,
+    showTimelineReplies: me.showTimelineReplies ?? false,
+    alwaysMarkNsfw: me.alwaysMarkNsfw ?? false,
+    autoSensitive: me.autoSensitive ?? false,
+    autoAcceptFollowed: me.autoAcceptFollowed ?? false,
+    hideOnlineStatus: me.hideOnlineStatus ?? false,
+    noCrawle: me.noCrawle ?? false,
+    isExplorable: me.isExplorable ?? true,
+    policies: {},
+    hasPendingReceivedFollowRequest: db.followRequests.find(({ toId }) => toId === me.id) !== undefined,
+    hasUnreadNotification: hasUnreadNotification(db, me),
+    hasUnreadMentions: unread.some(({ isDirect }) => !isDirect),
+    hasUnreadSpecifiedNotes: unread.some(({ isDirect }) => isDirect),
+    hasUnreadMessagingMessage: db.messages.find(({ recipientId, isRead }) => recipientId === me.id && !isRead) !== undefined,
+    hasUnreadAntenna: false,
+    hasUnreadAnnouncement: false,
+    hasUnreadChannel: false,
+  }
+}
