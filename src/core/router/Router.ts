@@ -1,4 +1,5 @@
 import type { Component, Ref, ShallowRef } from 'vue'
+import type { PageMetadata } from './pageMetadata'
 import { EventEmitter } from 'eventemitter3'
 import { shallowRef } from 'vue'
 import { requireSignIn } from '../account/requireSignIn'
@@ -16,6 +17,8 @@ export interface RouteDefinition {
   hash?: string
   /** The history key of every visit, in place of the path. */
   globalCacheKey?: string
+  /** title and icon, for a page that doesn't declare them itself */
+  metadata?: () => PageMetadata
   children?: RouteDefinition[]
 }
 

@@ -42,6 +42,11 @@ function usePageShown(): Readonly<Ref<boolean>> {
   return inject(shownKey, shown)
 }
 
+/** For the frame around a page: what `getPageMetadata` gives within the page, unless it declares more. */
+export function providePageMetadata(metadata: PageMetadata): void {
+  provide(providerKey, shallowRef(metadata))
+}
+
 /** For a page, while it is set up. A ref lets the title follow what the page loads. */
 export function declarePageMetadata(metadata: PageMetadata | PageMetadataRef): void {
   const reference = isRef(metadata) ? metadata : shallowRef(metadata)

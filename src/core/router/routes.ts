@@ -1,10 +1,11 @@
 import type { RouteDefinition } from './Router'
 import { $i, iAmModerator } from '../account/account'
 import { loadHome } from '../startup/loadedAhead'
-import { adminRoutes } from './adminRoutes'
+import { adminSections } from './adminSections'
 import { lazyPage } from './lazyPage'
 import { NotFoundPage, unwritten } from './notFound'
-import { settingsRoutes } from './settingsRoutes'
+import { sectionRoutes } from './sections'
+import { settingsSections } from './settingsSections'
 
 const NotePage = lazyPage(() => import('@/notes/pages/note.vue'))
 
@@ -22,7 +23,7 @@ export const routes: RouteDefinition[] = [
   { path: '/clips/:clipId', component: unwritten },
   { path: '/user-info/:userId', component: unwritten },
   { path: '/instance-info/:host', component: unwritten },
-  { path: '/settings', name: 'settings', component: lazyPage(() => import('@/settings/pages/SettingsPage.vue')), loginRequired: true, children: settingsRoutes },
+  { path: '/settings', name: 'settings', component: lazyPage(() => import('@/settings/pages/SettingsPage.vue')), loginRequired: true, children: sectionRoutes(settingsSections) },
   { path: '/reset-password/:token?', component: lazyPage(() => import('@/auth/pages/ResetPasswordPage.vue')) },
   { path: '/signup-complete/:code', component: lazyPage(() => import('@/auth/pages/SignupCompletePage.vue')) },
   { path: '/announcements', component: unwritten },
@@ -62,7 +63,7 @@ export const routes: RouteDefinition[] = [
   { path: '/registry/value/system/:path(*)?', component: unwritten },
   { path: '/registry', component: unwritten },
   { path: '/admin/file/:fileId', component: iAmModerator ? unwritten : NotFoundPage },
-  { path: '/admin', component: iAmModerator ? unwritten : NotFoundPage, children: adminRoutes },
+  { path: '/admin', component: iAmModerator ? unwritten : NotFoundPage, children: sectionRoutes(adminSections) },
   { path: '/my/notifications', component: lazyPage(() => import('@/notifications/pages/NotificationsPage.vue')), loginRequired: true },
   { path: '/my/favorites', component: lazyPage(() => import('@/timeline/pages/FavoritesPage.vue')), loginRequired: true },
   { path: '/my/messaging', name: 'messaging', component: unwritten, loginRequired: true },
