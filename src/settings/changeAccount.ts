@@ -1,4 +1,5 @@
 import type { AccountChanges } from '@/core/api/endpoints/account'
+import type { OwnAccount } from '@/core/api/records/account'
 import { updateAccount } from '@/core/account/account'
 import { apiRequest } from '@/core/api/request'
 import { apiRequestWithDialog, askYesNo, showError } from '@/core/popups/dialogs'
@@ -17,12 +18,15 @@ export async function changeAccount(changes: AccountChanges): Promise<boolean> {
   }
 }
 
-/**
- * For switches, which show at once what they will be: only a refusal is told. The account's record follows by the
- * event `meUpdated`: of two answers the older one may come last.
- */
-export function changeAccountQuietly(changes: AccountChanges): Promise<unknown> {
-  return apiRequest('i/update', changes).catch(showError)
+/** For switches, which show at once what they will be: only a refusal is told. */
+export async function changeAccountQuietly(changes: AccountChanges): Promise<OwnAccount> {
+  try {
+    return await apiRequest('i/update', changes)
+  }
+  catch (error) {
+    showError(error)
+    throw error
+  }
 }
 
 const pictures = { avatar: 1, banner: 2 }

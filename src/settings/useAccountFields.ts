@@ -1,40 +1,65 @@
-import { onScopeDispose, reactive, watch } from 'vue'
+import type { OwnAccount } from '@/core/api/records/account'
+import { computed, nextTick, onScopeDispose, shallowReactive } from 'vue'
+import { renewAccount } from '@/core/account/account'
+import { isAPIError } from '@/core/api/request'
 import { appStream } from '@/core/stream/appStream'
+import { taskQueue } from '@/core/taskQueue'
+import { refused } from '@/ui/form/formSchema'
 
 /**
- * Fields of the own account, behind the controls of a form: they are saved together at every change. What other
- * windows change shows here too, or the next save would undo it.
+ * Fields of the own account, behind the controls of a form: they are saved together at every change. Only what was
+ * changed here and isn't saved yet belongs to the form, all else is as the account has it now.
  */
-export function useAccountFields<Fields extends Record<string, string | boolean | null>>(read: () => Fields, save: (fields: Fields) => Promise<unknown>): Fields {
-  const fields = reactive(read()) as Fields
-  let saves = 0
+export function useAccountFields<Fields extends Record<string, unknown>>(
+  read: () => Fields,
+  /** Sends them to the server, and tells people when that fails. */
+  send: (fields: Fields) => Promise<OwnAccount>,
+): { values: Fields, /** sends them also when nothing was changed */ save: () => Promise<void> } {
+  const known = computed(read)
+  const changed = shallowReactive(new Map<string, unknown>())
+  const refusedNames = shallowReactive(new Set<string>())
+  const inTurn = taskQueue(1)
 
-  watch(read, (now, before) => {
-    // The answer to a save is older than what was changed since.
-    if (saves)
-      return
-    for (const name of Object.keys(now) as (keyof Fields)[]) {
-      if (now[name] !== before[name])
-        fields[name] = now[name]
+  async function sendAll() {
+    const sent = new Map(changed)
+    let isRefused = false
+    try {
+      await renewAccount(send({ ...known.value, ...Object.fromEntries(sent) }))
     }
-  })
-
-  async function saveChanges() {
-    const wanted = { ...fields }
-    const known = read()
-    if (Object.keys(wanted).every(name => wanted[name] === known[name]))
-      return
-    saves++
-    await save(wanted)
-    saves--
+    catch (error) {
+      // Without an answer it's kept, and sent with the next connection.
+      if (!isAPIError(error))
+        return
+      isRefused = true
+    }
+    for (const [name, value] of sent) {
+      // It may have been changed again since.
+      if (changed.get(name) !== value)
+        continue
+      changed.delete(name)
+      if (isRefused)
+        refusedNames.add(name)
+    }
   }
 
-  watch(() => ({ ...fields }), saveChanges)
+  const saveChanges = () => inTurn(async () => {
+    // What else changes at this moment goes along.
+    await nextTick()
+    if (changed.size)
+      await sendAll()
+  })
 
-  // What could not be saved without a connection is saved once there is one.
-  const saveLost = () => void (saves || saveChanges())
-  appStream.on('_connected_', saveLost)
-  onScopeDispose(() => void appStream.off('_connected_', saveLost))
+  appStream.on('_connected_', saveChanges)
+  onScopeDispose(() => void appStream.off('_connected_', saveChanges))
 
-  return fields
+  const values: object = Object.defineProperties({ [refused]: refusedNames }, Object.fromEntries(Object.keys(known.value).map(name => [name, {
+    enumerable: true,
+    get: () => changed.has(name) ? changed.get(name) : known.value[name],
+    set(value: unknown) {
+      refusedNames.delete(name)
+      changed.set(name, value)
+      saveChanges()
+    },
+  }])))
+  return { values: values as Fields, save: () => inTurn(sendAll) }
 }

@@ -1,3 +1,5 @@
+import type { StyleValue } from 'vue'
+
 interface Field<T> {
   label?: string
   default?: T | null
@@ -6,21 +8,53 @@ interface Field<T> {
   description?: string
   /** no control, but its value travels with the others */
   hidden?: boolean
+  /** Asked again whenever something that it reads changes. Without it the field is always there. */
+  shown?: () => boolean
+  disabled?: () => boolean
 }
 
 export interface Choice<T = unknown> {
   value: T
   label: string
+  /** class name of the icon before the label, among radios */
+  icon?: string
+  /** how the label looks among radios */
+  style?: StyleValue
 }
 
-export interface NumberField extends Field<number> {
+/** What only fields have in which people type. */
+interface TypedField {
+  /** The value stays as it was until somebody presses the field's own save button. */
+  manualSave?: boolean
+  placeholder?: string
+  /** what browsers and password managers may fill in */
+  autocomplete?: string
+}
+
+/** What stands within the box of a field, beside the text. */
+interface BoxedField {
+  /** class name of the icon before the text */
+  icon?: string
+  /** such as "MB", after the text */
+  unit?: string
+}
+
+export interface NumberField extends Field<number>, TypedField, BoxedField {
   type: 'number'
   step?: number
+  min?: number
+  max?: number
 }
 
-export interface StringField extends Field<string> {
+export interface StringField extends Field<string>, TypedField, BoxedField {
   type: 'string'
+  /** for a single line: what the browser knows about such texts */
+  kind?: 'text' | 'date' | 'email' | 'password' | 'url'
   multiline?: boolean
+  /** for several lines: with more room */
+  tall?: boolean
+  /** for several lines: in a monospace font, without spell check */
+  code?: boolean
 }
 
 export interface BooleanField extends Field<boolean> {
@@ -30,6 +64,8 @@ export interface BooleanField extends Field<boolean> {
 export interface EnumField<T = any> extends Field<T> {
   type: 'enum'
   enum: readonly Choice<T>[]
+  /** shown while the value is none of the choices */
+  placeholder?: string
 }
 
 export interface RadioField<T = any> extends Field<T> {
@@ -43,6 +79,8 @@ export interface RangeField extends Field<number> {
   max: number
   step?: number
   textConverter?: (value: number) => string
+  /** The thumb glides from step to step. */
+  easing?: boolean
 }
 
 export interface ButtonField extends Field<never> {
@@ -78,6 +116,17 @@ type ValueOf<F extends FormField> = F extends { type: 'enum', enum: readonly Cho
             : never
 
 export type FormValues<S extends FormSchema> = { [K in keyof S]: ValueOf<S[K]> }
+
+/**
+ * What `FormFields` reads and writes. The record knows where its values live and when they are saved; it may hold more
+ * than the form shows.
+ */
+export type FieldValues<S extends FormSchema> = {
+  [K in keyof S as S[K] extends ButtonField ? never : K]: ValueOf<S[K]> | undefined
+}
+
+/** Under this name a record of values names those that were refused: what was typed stays in the field, to be sent again. */
+export const refused: unique symbol = Symbol('refused')
 
 /** The values that a form starts with. */
 export function defaultValues<S extends FormSchema>(schema: S): FormValues<S> {

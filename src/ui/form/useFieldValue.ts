@@ -1,11 +1,12 @@
 import type { Ref, ShallowRef } from 'vue'
-import { nextTick, onBeforeUnmount, onMounted, ref, shallowRef, watch } from 'vue'
+import { computed, nextTick, onBeforeUnmount, onMounted, ref, shallowRef, watch } from 'vue'
 
 interface FieldProps<T> {
   readonly modelValue?: T
   readonly autofocus?: boolean
   readonly debounce?: boolean
   readonly manualSave?: boolean
+  readonly refused?: boolean
 }
 
 /**
@@ -16,12 +17,14 @@ export function useFieldValue<T>(field: Readonly<ShallowRef<HTMLInputElement | H
   /** what the typed text stands for */
   read: (text: string) => T
   send: (value: T) => void
-}): { text: Ref<string>, changed: Ref<boolean>, report: () => void, flush: () => void, onInput: (event: Event) => void } {
+}): { text: Ref<string>, unsaved: Readonly<Ref<boolean>>, report: () => void, flush: () => void, onInput: (event: Event) => void } {
   const textOf = (value: T | undefined) => value == null || Number.isNaN(value) ? '' : String(value)
 
   const text = shallowRef(textOf(props.modelValue))
   const changed = ref(false)
+  const unsaved = computed(() => !!props.manualSave && (changed.value || !!props.refused))
   let sent: { value: T } | null = null
+  let takesOver = false
   let timer: ReturnType<typeof setTimeout> | undefined
 
   function report() {
@@ -44,14 +47,17 @@ export function useFieldValue<T>(field: Readonly<ShallowRef<HTMLInputElement | H
     if (sent && Object.is(sent.value, value))
       return
     // Another window may have saved something: what is typed here and not saved yet stays.
-    if (props.manualSave && changed.value)
+    if (unsaved.value)
       return
     sent = null
+    takesOver = true
     text.value = textOf(value)
+    takesOver = false
   })
 
   watch(text, () => {
-    if (props.manualSave)
+    // Whoever changed the value knows it.
+    if (props.manualSave || takesOver)
       return
     if (!props.debounce)
       return report()
@@ -73,7 +79,7 @@ export function useFieldValue<T>(field: Readonly<ShallowRef<HTMLInputElement | H
 
   return {
     text,
-    changed,
+    unsaved,
     report,
     flush,
     onInput(event) {

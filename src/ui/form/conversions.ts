@@ -1,0 +1,31 @@
+/** How a value is shown in a form, when that's not how it is stored. */
+export interface Conversion<Stored, Shown> {
+  show: (stored: Stored) => Shown
+  store: (shown: Shown) => Stored
+}
+
+/** A switch that is on while the stored value is off. */
+export const inverted: Conversion<boolean, boolean> = {
+  show: value => !value,
+  store: value => !value,
+}
+
+/** A list that is edited as text, one entry a line. */
+export const lines: Conversion<readonly string[] | null | undefined, string> = {
+  show: list => (list ?? []).join('\n'),
+  store: text => text.split('\n'),
+}
+
+/** A text that is stored as null when it's empty. */
+export const emptyAsNull: Conversion<string | null | undefined, string> = {
+  show: text => text ?? '',
+  store: text => text || null,
+}
+
+/** What is shown while nothing is stored. */
+export function orElse(byDefault: string): Conversion<string | null, string> {
+  return {
+    show: text => text ?? byDefault,
+    store: text => text,
+  }
+}

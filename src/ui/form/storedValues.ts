@@ -1,0 +1,50 @@
+import type { Conversion } from './conversions'
+import { shallowRef } from 'vue'
+import { appLocalStorage, writeText } from '@/core/storage'
+import { ColdStore } from '@/core/stores/ColdStore'
+import { $store } from '@/core/stores/preferences'
+
+// Values for `FormFields` that live on this device or with the account's preferences. Each is stored as soon as it changes.
+
+type Preferences = typeof $store.state
+type Conversions = { [Name in keyof Preferences]?: Conversion<Preferences[Name], any> }
+type Shown<C, Stored> = C extends Conversion<any, infer Value> ? Value : Stored
+
+interface Accessor { get: () => unknown, set: (value: never) => void }
+
+function recordOf(names: readonly string[], accessorOf: (name: string) => Accessor): object {
+  return Object.defineProperties({}, Object.fromEntries(names.map(name => [name, { enumerable: true, ...accessorOf(name) }])))
+}
+
+/** All preferences, by name. */
+export function preferenceValues<C extends Conversions = object>(conversions?: C) {
+  return recordOf(Object.keys($store.def), (name) => {
+    const { show, store } = (conversions as Record<string, Conversion<any, any>> | undefined)?.[name] ?? {}
+    return $store.makeGetterSetter(name as keyof Preferences, show, store)
+  }) as { [Name in keyof Preferences]: Name extends keyof C ? Shown<C[Name], Preferences[Name]> : Preferences[Name] }
+}
+
+type ColdSettings = typeof ColdStore.default
+
+/** Some settings of the `ColdStore`, for as long as the calling component lives. */
+export function coldValues<Name extends keyof ColdSettings>(...names: Name[]) {
+  return recordOf(names, name => ColdStore.makeGetterSetter(name as Name)) as Pick<ColdSettings, Name>
+}
+
+/** Plain entries of the storage, which the start reads. Null stands for none: storing it removes the entry. */
+export function plainValues<C extends Record<string, Conversion<string | null, any>>>(conversions: C) {
+  return recordOf(Object.keys(conversions), (key) => {
+    const { show, store } = conversions[key]
+    const stored = shallowRef(appLocalStorage.getItem(key))
+    return {
+      get: () => show(stored.value),
+      set(value) {
+        stored.value = store(value)
+        if (stored.value === null)
+          appLocalStorage.removeItem(key)
+        else
+          writeText(key, stored.value)
+      },
+    }
+  }) as { [Key in keyof C]: Shown<C[Key], never> }
+}

@@ -1,0 +1,72 @@
+import type { Conversion } from './conversions'
+import { onActivated, shallowReactive } from 'vue'
+
+/** How a field of the form stands in the record on the server. By itself it has the same name there, and the same value. */
+export interface SavedField {
+  read?: string
+  /** when the server takes it by another name than it gives it */
+  write?: string
+  convert?: Conversion<any, any>
+}
+
+type Shown<Loaded, Name, Field> = Field extends { convert: Conversion<any, infer Value> } ? Value
+  : Field extends { read: infer Read extends keyof Loaded } ? Loaded[Read]
+    : Name extends keyof Loaded ? Loaded[Name] : never
+
+/**
+ * Values for `FormFields` that live on the server and are saved by a button, all together. `load` is for a
+ * `FormSuspense` around the form. While nothing is typed, the form follows the server whenever its page is shown again.
+ */
+export function useSavedForm<Loaded extends object, const Fields extends Record<string, SavedField>>(fields: Fields, server: {
+  load: () => Promise<Loaded>
+  /** Tells people when the changes weren't taken, and rejects. */
+  save: (changes: Record<string, unknown>) => Promise<unknown>
+}) {
+  const names = Object.keys(fields)
+  const values = shallowReactive({}) as Record<string, unknown>
+  /** the values as the server has them */
+  let saved: Record<string, unknown> = {}
+
+  const isEdited = () => names.some(name => !Object.is(values[name], saved[name]))
+
+  const show = (name: string, stored: unknown) => fields[name].convert ? fields[name].convert.show(stored) : stored
+  const store = (name: string) => fields[name].convert ? fields[name].convert.store(values[name]) : values[name]
+
+  function takeOver(record: Record<string, unknown>) {
+    saved = Object.fromEntries(names.map(name => [name, show(name, record[fields[name].read ?? name])]))
+    Object.assign(values, saved)
+  }
+
+  const load = async () => takeOver(await server.load() as Record<string, unknown>)
+
+  onActivated(async () => {
+    // It's being loaded for the first time.
+    if (!Object.keys(saved).length || isEdited())
+      return
+    const before = saved
+    const record = await server.load().catch(error => console.warn('The settings could not be loaded again:', error))
+    if (record && before === saved && !isEdited())
+      takeOver(record as Record<string, unknown>)
+  })
+
+  /** Sends the fields, changed or not; only those named, if a page saves them in groups. Resolves with whether they were taken. */
+  async function save(group: readonly (keyof Fields & string)[] = names): Promise<boolean> {
+    const sent = group.map(name => ({ name, value: values[name], stored: store(name) }))
+    try {
+      await server.save(Object.fromEntries(sent.map(({ name, stored }) => [fields[name].write ?? fields[name].read ?? name, stored])))
+    }
+    catch {
+      return false
+    }
+    saved = { ...saved }
+    for (const { name, value, stored } of sent) {
+      saved[name] = show(name, stored)
+      // What was typed meanwhile is for the next time.
+      if (Object.is(values[name], value))
+        values[name] = saved[name]
+    }
+    return true
+  }
+
+  return { values: values as { -readonly [Name in keyof Fields]: Shown<Loaded, Name, Fields[Name]> }, load, save }
+}
