@@ -10,7 +10,7 @@ export function draftKey({ channel, renote, reply }: PostFormProps): string {
 }
 
 function readDrafts(): Drafts {
-  const drafts = readStored<Drafts>('drafts')
+  const drafts = readStored('drafts') as Drafts | undefined
   return drafts && typeof drafts === 'object' ? drafts : {}
 }
 

@@ -3,7 +3,7 @@ import { parsedText } from '@/notes/markup/parsedText'
 
 /** The hashtags that were posted from this device, newest first. */
 export function readHashtagHistory(): string[] {
-  const hashtags = readStored<unknown>('hashtags')
+  const hashtags = readStored('hashtags')
   return Array.isArray(hashtags) ? hashtags.filter(hashtag => typeof hashtag === 'string') : []
 }
 

@@ -1,10 +1,10 @@
-import { appLocalStorage } from './storage'
+import { readStored } from './storage'
 import { ownPath } from './text/links'
 
 export const clientVersion = __CLIENT_VERSION__
 
 /** The layout chosen for signed-in people: `deck`, `classic`, or anything else for the universal one. */
-export const uiShell = appLocalStorage.getItem('ui')
+export const uiShell = readStored('ui')
 
 /** Reloads the other windows of the app: a posted null in place, a posted path at that path. */
 export const reloadChannel = new BroadcastChannel('reload')

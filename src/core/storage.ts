@@ -1,13 +1,106 @@
-/** What the client keeps on this device, under the same keys as plain local storage. */
-export const appLocalStorage: Pick<Storage, 'getItem' | 'setItem' | 'removeItem'> = localStorage
+import type { SignedInAccount } from './account/account'
+import type { InstanceMeta } from './api/records/instance'
 
-/** Reads a JSON entry. A damaged one counts as absent, so that it can't stop the client. */
-export function readStored<T>(key: string): T | undefined {
+interface Entry<Form> {
+  /** Everybody's who uses this device, an account's, or partly this and partly that. */
+  of: 'device' | 'account' | 'both'
+  /** Kept as it is, and not as JSON. */
+  isText?: boolean
+  /** Signing out removes it. */
+  endsAtSignOut?: boolean
+  /** A backup of the preferences takes it along. */
+  isBackedUp?: boolean
+  /** Only for the type. */
+  form?: Form
+}
+
+const text = (about: Entry<string>): Entry<string> => ({ ...about, isText: true })
+const json = <Form>(about: Entry<Form>): Entry<Form> => about
+
+/**
+ * What the client keeps on this device, by its key in the local storage; `*` stands for the part that changes.
+ * Credentials for switching accounts lie in a database of the browser (`storedAccounts.ts`).
+ */
+const entries = {
+  'account': json<SignedInAccount>({ of: 'account', endsAtSignOut: true }),
+  /** by account */
+  'accountUnreadNotifications': json<Record<string, number>>({ of: 'device' }),
+  'instance': json<Partial<InstanceMeta>>({ of: 'device' }),
+  /** the instance's version */
+  'v': text({ of: 'device' }),
+
+  // Preferences. The odd names are those of data that people have.
+  /** those of a `PreferenceStore`, which says for each whose it is */
+  'panvex::*': json<Record<string, unknown>>({ of: 'both' }),
+  /** a setting of `ColdStore` */
+  'orux:*': json<unknown>({ of: 'device' }),
+  'lang': text({ of: 'device' }),
+  'fontSize': text({ of: 'device', isBackedUp: true }),
+  /** present or not */
+  'useSystemFont': text({ of: 'device', isBackedUp: true }),
+  /** an address */
+  'wallpaper': text({ of: 'device', isBackedUp: true }),
+  'customCss': text({ of: 'device' }),
+  /** `deck`, `classic`, or anything else for the universal layout */
+  'ui': text({ of: 'device' }),
+  /** the installed ones, by account */
+  'themes:*': json<{ id: string }[]>({ of: 'account' }),
+  /** whether a folder is open: `t` or `f` */
+  'ui:folder:*': text({ of: 'device' }),
+
+  /** `true` allows events for the growth statistics */
+  'analytics-consent': text({ of: 'device' }),
+
+  // What people write
+  /** notes that aren't posted yet, by what they answer */
+  'drafts': json<Record<string, { updatedAt: string, data: object } | undefined>>({ of: 'device' }),
+  /** newest first */
+  'hashtags': json<string[]>({ of: 'device' }),
+  /** what a script keeps, by its storage and its own key */
+  'lumiscript:*': json<unknown>({ of: 'device' }),
+
+  // For the next start
+  /** the colours in effect, by variable */
+  'theme': json<Record<string, string>>({ of: 'device' }),
+  /** `dark` or `light` */
+  'colorSchema': text({ of: 'device' }),
+  /** the language of the texts, which the host page fetches */
+  'locale': text({ of: 'device' }),
+  /** what the host page asks for */
+  'firstRequest': text({ of: 'device' }),
+  /** milliseconds since 1970 */
+  'lastUsed': text({ of: 'device' }),
+  'lastVersion': text({ of: 'device' }),
+
+  // Left by earlier versions
+  'accounts': json<unknown>({ of: 'device' }),
+  'emojis': json<unknown>({ of: 'device' }),
+  'lastEmojisFetchedAt': text({ of: 'device' }),
+}
+
+type Entries = typeof entries
+type KeyOf<Name> = Name extends `${infer Start}*` ? `${Start}${string}` : Name
+export type StoredKey = KeyOf<keyof Entries>
+/** the keys of plain texts */
+export type StoredTextKey = { [Name in keyof Entries]: Entries[Name] extends Entry<string> ? KeyOf<Name> : never }[keyof Entries]
+type Stored<Key extends StoredKey> = {
+  [Name in keyof Entries]: Key extends KeyOf<Name> ? Entries[Name] extends Entry<infer Form> ? Form : never : never
+}[keyof Entries]
+
+/** The bare storage, for whoever needs to hear that it's full. */
+export const appLocalStorage: {
+  getItem: (key: StoredKey) => string | null
+  setItem: (key: StoredKey, text: string) => void
+  removeItem: (key: StoredKey) => void
+} = localStorage
+
+/** An entry, or nothing. A damaged one counts as absent, so that it can't stop the client. */
+export function readStored<Key extends StoredKey>(key: Key): Stored<Key> | undefined {
   const text = appLocalStorage.getItem(key)
   if (text === null)
     return undefined
   try {
-    return JSON.parse(text)
+    return entryOf(key)?.isText ? text as Stored<Key> : JSON.parse(text)
   }
   catch {
     console.warn(`The stored entry "${key}" is damaged`)
@@ -15,19 +108,28 @@ export function readStored<T>(key: string): T | undefined {
   }
 }
 
-/** Stores an entry as JSON, and tells whether there was room for it. */
-export function writeStored(key: string, value: unknown): boolean {
-  return writeText(key, JSON.stringify(value))
-}
-
-/** Like `writeStored`, for an entry that is plain text. */
-export function writeText(key: string, text: string): boolean {
+/** Stores an entry, and tells whether there was room for it. */
+export function writeStored<Key extends StoredKey>(key: Key, value: Stored<Key>): boolean {
   try {
-    appLocalStorage.setItem(key, text)
+    appLocalStorage.setItem(key, entryOf(key)?.isText ? value as string : JSON.stringify(value))
     return true
   }
   catch (error) {
     console.warn(`The entry "${key}" can't be stored`, error)
     return false
   }
+}
+
+export function removeStored(key: StoredKey): void {
+  appLocalStorage.removeItem(key)
+}
+
+/** Removes what was there only for the account that signs out. */
+export function removeAtSignOut(): void {
+  Object.keys(localStorage).filter(key => entryOf(key)?.endsAtSignOut).forEach(key => localStorage.removeItem(key))
+}
+
+function entryOf(key: string): Entry<unknown> | undefined {
+  const name = Object.hasOwn(entries, key) ? key : Object.keys(entries).find(name => name.endsWith('*') && key.startsWith(name.slice(0, -1)))
+  return entries[name as keyof Entries]
 }

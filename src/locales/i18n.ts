@@ -1,6 +1,6 @@
 import type { TranslationCatalogue } from './translator'
 import { loadedAhead } from '@/core/startup/loadedAhead'
-import { appLocalStorage, writeText } from '@/core/storage'
+import { readStored, writeStored } from '@/core/storage'
 import { isScarcelyTranslated, languages, loadCatalogue, matchLanguage } from './languages'
 import { Translator } from './translator'
 
@@ -24,8 +24,8 @@ export const languageLoaded = new Promise<void>(resolve => markLoaded = resolve)
 export async function loadLanguage(code: string): Promise<string> {
   const chosen = code in languages ? code : matchLanguage(code)
   // The host page fetches this one at the next start.
-  if (appLocalStorage.getItem('locale') !== chosen)
-    writeText('locale', chosen)
+  if (readStored('locale') !== chosen)
+    writeStored('locale', chosen)
   currentLanguage = isScarcelyTranslated(chosen) ? 'en-US' : chosen
   const { default: catalogue } = await loadedAhead(chosen, () => loadCatalogue(chosen)).catch((error) => {
     if (chosen === 'en-US')

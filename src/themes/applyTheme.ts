@@ -1,6 +1,6 @@
 import type { ThemeDraft } from './theme'
 import { globalEvents } from '@/core/events'
-import { writeStored, writeText } from '@/core/storage'
+import { writeStored } from '@/core/storage'
 import { $store } from '@/core/stores/preferences'
 import { darkBaseTheme, lightBaseTheme } from './baseThemes'
 import { compileTheme } from './compileTheme'
@@ -28,7 +28,7 @@ export function applyTheme(theme: ThemeDraft, persist = true) {
 
   if (persist) {
     writeStored('theme', compiled)
-    writeText('colorSchema', base)
+    writeStored('colorSchema', base)
   }
   globalEvents.emit('themeChanged')
 }

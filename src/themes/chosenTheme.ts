@@ -2,7 +2,7 @@ import type { Theme } from './theme'
 import { watch } from 'vue'
 import { $instance } from '@/core/instance/instanceMeta'
 import { platformName } from '@/core/platform/platform'
-import { appLocalStorage } from '@/core/storage'
+import { readStored } from '@/core/storage'
 import { ColdStore } from '@/core/stores/ColdStore'
 import { $store } from '@/core/stores/preferences'
 import { darkBaseTheme, lightBaseTheme } from './baseThemes'
@@ -47,9 +47,9 @@ function isShownByHostPage() {
     return chosenTheme() === (isDeviceDarkMode() ? darkBaseTheme : lightBaseTheme)
   const [light, dark] = [ColdStore.get('lightTheme')?.base, ColdStore.get('darkTheme')?.base]
   // An update of the client has the colours made anew.
-  return appLocalStorage.getItem('theme') !== null
+  return readStored('theme') !== undefined
     // The scheme tells which of the two themes it was, unless both have the same.
-    && appLocalStorage.getItem('colorSchema') === ($store.state.darkMode ? dark : light)
+    && readStored('colorSchema') === ($store.state.darkMode ? dark : light)
     && light !== dark
 }
 

@@ -2,11 +2,11 @@ import type { Theme } from './theme'
 import { $i } from '@/core/account/account'
 import { readStored, writeStored } from '@/core/storage'
 
-const key = () => `themes:${$i!.id}`
+const key = () => `themes:${$i!.id}` as const
 
 /** The themes that the signed-in person has made or installed on this device. */
 export function getThemes(): Theme[] {
-  const themes = $i && readStored<unknown>(key())
+  const themes = $i && readStored(key()) as Theme[] | undefined
   return Array.isArray(themes) ? themes.filter(theme => theme?.id) : []
 }
 

@@ -1,3 +1,5 @@
+import { readStored } from '@/core/storage'
+
 type Fields = Record<string, string | number | boolean>
 
 declare global {
@@ -10,7 +12,7 @@ declare global {
 
 /** Tells the analytics tag how newcomers find people, if there is a tag and the person agreed. Other scripts of the page use it too. */
 export const GrowthAnalytics = {
-  isEnabled: () => typeof window.gtag === 'function' && localStorage.getItem('analytics-consent') === 'true',
+  isEnabled: () => typeof window.gtag === 'function' && readStored('analytics-consent') === 'true',
 
   trackOnboardingStart: () => send('onboarding_start', { event_label: 'user_onboarding' }),
   trackOnboardingStep: (step: string, extra: Fields = {}) => send('onboarding_step', { event_label: step, ...extra }),

@@ -1,7 +1,7 @@
 import type { OwnAccount } from '../api/records/account'
 import { reactive, readonly, ref } from 'vue'
 import { instanceUrl } from '../instance/address'
-import { appLocalStorage, readStored, writeStored } from '../storage'
+import { readStored, removeStored, writeStored } from '../storage'
 
 export interface SignedInAccount extends OwnAccount {
   /** the account's credential */
@@ -63,16 +63,16 @@ export function setAccountIsChanging(changing: boolean): void {
 }
 
 function saveAccount(): void {
-  const stored = readStored<Partial<SignedInAccount>>('account')
+  const stored = readStored('account')
   // Another window may have signed out or changed the account meanwhile.
   if (!accountIsChanging && stored?.id === $i!.id && stored.token === $i!.token)
-    writeStored('account', $i)
+    writeStored('account', $i!)
 }
 
 function loadAccount(): SignedInAccount | null {
-  const account = readStored<SignedInAccount>('account')
-  if (account === undefined && appLocalStorage.getItem('account') !== null)
-    appLocalStorage.removeItem('account')
+  const account = readStored('account')
+  if (account === undefined)
+    removeStored('account')
   // A credential goes to the server that gave it and to no other.
   return account?.token && (account.instanceUrl ?? instanceUrl) === instanceUrl ? reactive(account) : null
 }

@@ -8,7 +8,7 @@ import { finishBeforeReload, reloadApp, reloadChannel } from '../client'
 import { instanceUrl } from '../instance/address'
 import { isNativePlatform } from '../platform/platform'
 import { showAlert, showError, showWaiting } from '../popups/dialogs'
-import { appLocalStorage, writeStored } from '../storage'
+import { appLocalStorage, removeAtSignOut, removeStored, writeStored } from '../storage'
 import { appStream } from '../stream/appStream'
 import { $i, renewAccount, setAccountIsChanging } from './account'
 import { expireCookie, setCookie } from './cookies'
@@ -111,7 +111,7 @@ export function alertAccountSuspended(): Promise<void> {
 async function storeAccount(account: SignedInAccount): Promise<void> {
   if (!writeStored('account', account)) {
     // The server can tell its metadata again.
-    appLocalStorage.removeItem('instance')
+    removeStored('instance')
     appLocalStorage.setItem('account', JSON.stringify(account))
   }
   await new APIClient({ origin: instanceUrl, credential: account.token })
@@ -131,7 +131,7 @@ export async function signout(): Promise<void> {
   const accounts = await orGiveUp(getAccounts()) ?? []
   const next = accounts.find(account => account.id !== $i?.id && belongsHere(account))
   await orGiveUp(endPushes(!next))
-  appLocalStorage.removeItem('account')
+  removeAtSignOut()
   expireCookie('token')
   expireCookie('igi')
   if ($i)
@@ -158,8 +158,8 @@ async function orGiveUp<T>(step: Promise<T>): Promise<T | undefined> {
 /** Asks the server for the account's present state. A failure has been shown, and leaves the account as it was. */
 export async function refreshAccount(): Promise<void> {
   // Earlier versions kept the emojis here.
-  appLocalStorage.removeItem('lastEmojisFetchedAt')
-  appLocalStorage.removeItem('emojis')
+  removeStored('lastEmojisFetchedAt')
+  removeStored('emojis')
   await renewAccount(fetchAccount($i!.token)).catch(() => {})
 }
 

@@ -1,6 +1,6 @@
 import { del, get, update } from 'idb-keyval'
 import { instanceUrl } from '../instance/address'
-import { appLocalStorage, readStored } from '../storage'
+import { readStored, removeStored } from '../storage'
 
 /** An account that can be switched to without signing in again. */
 export interface StoredAccount {
@@ -56,7 +56,7 @@ async function adoptOldList(): Promise<void> {
   const old = listed(readStored(key))
   if (old.length)
     await update(key, accounts => merged(accounts, old))
-  appLocalStorage.removeItem(key)
+  removeStored(key)
 }
 
 function merged(accounts: unknown, more: StoredAccount[]): StoredAccount[] {

@@ -1,5 +1,5 @@
 import type { Endpoint, Params, Result } from './endpoints'
-import { appLocalStorage, writeText } from '../storage'
+import { readStored, writeStored } from '../storage'
 import { parseAnswer } from './parseAnswer'
 
 declare global {
@@ -15,8 +15,8 @@ const textOf = (endpoint: Endpoint, params: unknown) => JSON.stringify([endpoint
 export function askAheadNextTime<E extends Endpoint>(endpoint: E, params: Params<E>): void {
   const request = textOf(endpoint, params)
   // Writing costs time, and this is said at every start.
-  if (appLocalStorage.getItem('firstRequest') !== request)
-    writeText('firstRequest', request)
+  if (readStored('firstRequest') !== request)
+    writeStored('firstRequest', request)
 }
 
 /** The answer to the host page's request, for the first who would ask the same: at once, if it's there. */

@@ -83,5 +83,3 @@ export function apiRequest<E extends Endpoint, P extends Params<E>>(
 ): Promise<Result<E, P>> {
   return client.request(endpoint, params, credential, options)
 }
-
-export { apiRequest as apiRequestWrapped }

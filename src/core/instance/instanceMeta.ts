@@ -8,7 +8,7 @@ import { host } from './address'
  * What the server says about itself: the copy of the last start until `refreshInstanceMeta` has its answer,
  * and empty at the very first start. Its lists are replaced, never changed in place: there may be thousands of emoji.
  */
-export const $instance = shallowReactive<Partial<InstanceMeta>>({ ...readStored<InstanceMeta>('instance') })
+export const $instance = shallowReactive<Partial<InstanceMeta>>({ ...readStored('instance') })
 
 /** How the server is called on the screen. */
 export const instanceName = computed(() => $instance.name || host)

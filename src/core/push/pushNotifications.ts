@@ -56,8 +56,6 @@ export async function unregisterServiceWorker(): Promise<string> {
   return 'Unregistration successful'
 }
 
-export { unregisterServiceWorker as unregisterRegistration }
-
 /** A push that arrives while the app is open: the system leaves it to the app to show it. */
 export async function messageHandler({ notification = {}, data = {}, aps = {} }: PushPayload): Promise<void> {
   try {

@@ -10,7 +10,7 @@ const key = 'accountUnreadNotifications'
 
 /** Unread pushes by account; those without any have no entry. */
 export function getAccountsWithUnread(): Record<string, number> {
-  const counts = readStored<Record<string, number>>(key)
+  const counts = readStored(key)
   return typeof counts === 'object' && counts !== null ? counts : {}
 }
 

@@ -1,6 +1,6 @@
 import { adoptInstanceThemes } from '@/themes/chosenTheme'
 import { $instance, refreshInstanceMeta } from '../instance/instanceMeta'
-import { writeText } from '../storage'
+import { writeStored } from '../storage'
 import { firstContent } from './firstContent'
 
 /** Fetches what the instance says about itself, and does what depends on it. Nobody waits for it. */
@@ -12,7 +12,7 @@ export async function askInstance(): Promise<void> {
     console.warn('The instance does not say what it is:', error)
     return
   }
-  writeText('v', $instance.version ?? '')
+  writeStored('v', $instance.version ?? '')
   firstContent
     .then(() => import('../push/webPush'))
     .then(push => push.registerWebPush())

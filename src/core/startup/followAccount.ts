@@ -6,7 +6,7 @@ import { signout } from '../account/signIn'
 import { apiRequest } from '../api/request'
 import { isNativePlatform } from '../platform/platform'
 import { showAlert, showToast } from '../popups/dialogs'
-import { appLocalStorage, writeText } from '../storage'
+import { readStored, writeStored } from '../storage'
 import { appStream } from '../stream/appStream'
 
 const absence = 2 * 60 * 60 * 1000
@@ -18,10 +18,10 @@ export function followAccount(): void {
   if ($i.isDeleted)
     showAlert({ type: 'warning', text: i18n.ts.accountDeletionInProgress })
 
-  const lastUsed = Number(appLocalStorage.getItem('lastUsed'))
+  const lastUsed = Number(readStored('lastUsed'))
   if (lastUsed && Date.now() - lastUsed > absence)
     showToast(i18n.t('welcomeBackWithName', { name: $i.name || $i.username }))
-  writeText('lastUsed', Date.now().toString())
+  writeStored('lastUsed', Date.now().toString())
 
   if ('Notification' in window && Notification.permission === 'default')
     Notification.requestPermission().catch(() => {})

@@ -1,16 +1,16 @@
 import { $i } from '../account/account'
 import { clientVersion } from '../client'
 import { openPopup } from '../popups/popupLayer'
-import { appLocalStorage, writeText } from '../storage'
+import { readStored, removeStored, writeStored } from '../storage'
 import { $store } from '../stores/preferences'
 
 /** Remembers the version of the client, and gives the one of the last start. */
 export function noteVersion(): string | null {
-  const lastVersion = appLocalStorage.getItem('lastVersion')
+  const lastVersion = readStored('lastVersion') ?? null
   if (lastVersion !== clientVersion) {
-    writeText('lastVersion', clientVersion)
+    writeStored('lastVersion', clientVersion)
     // It may compile themes in another way.
-    appLocalStorage.removeItem('theme')
+    removeStored('theme')
   }
   return lastVersion
 }

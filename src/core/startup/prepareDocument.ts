@@ -1,6 +1,6 @@
 import { deviceKind } from '../input/deviceKind'
 import { platformName } from '../platform/platform'
-import { appLocalStorage } from '../storage'
+import { readStored } from '../storage'
 
 const fontSizes: Record<string, string | undefined> = { 0: '14px', 1: '15px', 2: '16px', 3: '17px' }
 
@@ -21,10 +21,10 @@ export function prepareDocument(): void {
   }
 
   root.className = platformName
-  root.classList.toggle('useSystemFont', appLocalStorage.getItem('useSystemFont') !== null)
-  root.style.fontSize = fontSizes[appLocalStorage.getItem('fontSize') ?? '1'] ?? ''
+  root.classList.toggle('useSystemFont', readStored('useSystemFont') !== undefined)
+  root.style.fontSize = fontSizes[readStored('fontSize') ?? '1'] ?? ''
 
-  const customCss = appLocalStorage.getItem('customCss')
+  const customCss = readStored('customCss')
   if (customCss) {
     const style = document.createElement('style')
     style.textContent = customCss

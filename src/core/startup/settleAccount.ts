@@ -12,6 +12,7 @@ export function takeLoginId(): string | null {
     return null
   const path = stripLoginId(mainRouter.getCurrentPath())
   mainRouter.replace(path, mainRouter.getCurrentKey(), false)
+  // The odd name is that of the entries which browsers have stored.
   history.replaceState({ key: mainRouter.getCurrentKey(), orvane: 'loginId' }, '', path)
   return loginId
 }

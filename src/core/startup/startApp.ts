@@ -12,7 +12,7 @@ import { getDeviceLanguage } from '../platform/device'
 import { isNativePlatform } from '../platform/platform'
 import { preloadPage } from '../router/lazyPage'
 import { mainRouter } from '../router/mainRouter'
-import { appLocalStorage } from '../storage'
+import { readStored } from '../storage'
 import { askInstance } from './askInstance'
 import { bindHotkeys } from './bindHotkeys'
 import { followBlurPreferences } from './blur'
@@ -84,7 +84,7 @@ function attempt(step: () => void): void {
 
 async function chooseLanguage(): Promise<string> {
   const ofDevice = async () => matchLanguage(await getDeviceLanguage().catch(() => '') || 'en-US')
-  return loadLanguage(appLocalStorage.getItem('lang') || await ofDevice())
+  return loadLanguage(readStored('lang') || await ofDevice())
 }
 
 function mountElement(): HTMLElement {

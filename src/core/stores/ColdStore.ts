@@ -50,15 +50,13 @@ type Watcher = (value: never) => void
 
 const watchers = new Set<readonly [name: keyof Settings, callback: Watcher]>()
 
-export const coldStoreKeyPrefix = 'orux:'
-
 /** Settings of this device that are large or seldom read: each read goes to the storage, nothing is kept in memory. */
 export const ColdStore = {
   default: defaults,
 
   /** The default is handed out itself: to change what you got, store a changed copy. */
   get<K extends keyof Settings>(name: K): Settings[K] {
-    const stored = readStored<Settings[K]>(coldStoreKeyPrefix + name)
+    const stored = readStored(`orux:${name}`) as Settings[K] | undefined
     return stored === undefined ? defaults[name] : stored
   },
 
@@ -67,7 +65,7 @@ export const ColdStore = {
       console.error(`attempt to store undefined value for key '${name}'`)
       return
     }
-    writeStored(coldStoreKeyPrefix + name, value)
+    writeStored(`orux:${name}`, value)
     for (const [watched, callback] of watchers) {
       if (watched === name)
         callback(value as never)

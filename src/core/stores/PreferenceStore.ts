@@ -20,7 +20,7 @@ type StoredRecord = Record<string, unknown>
 
 export class PreferenceStore<D extends Definitions> {
   readonly key: string
-  readonly keyForLocalStorage: string
+  readonly keyForLocalStorage: `panvex::${string}`
   readonly def: D
   /** The current values. Reading one doesn't subscribe the reader to its changes. */
   readonly state: { [K in keyof D]: D[K]['default'] }
@@ -127,7 +127,7 @@ export class PreferenceStore<D extends Definitions> {
     this.write('account', name, value)
   }
 
-  private storageKey(where: PreferencePlace): string | null {
+  private storageKey(where: PreferencePlace): `panvex::${string}` | null {
     if (where === 'device')
       return this.keyForLocalStorage
     if (!$i)
@@ -137,8 +137,8 @@ export class PreferenceStore<D extends Definitions> {
 
   private read(where: PreferencePlace): StoredRecord {
     const key = this.storageKey(where)
-    const record = key && readStored<unknown>(key)
-    return typeof record === 'object' && record !== null ? record as StoredRecord : {}
+    const record = key && readStored(key)
+    return typeof record === 'object' && record !== null ? record : {}
   }
 
   private write(where: PreferencePlace, name: string, value: unknown): void {

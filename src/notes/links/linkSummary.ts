@@ -4,7 +4,7 @@ import { shallowRef } from 'vue'
 import { parseAnswer } from '@/core/api/parseAnswer'
 import { instanceUrl } from '@/core/instance/address'
 import { afterNextFrame } from '@/core/nextFrame'
-import { appLocalStorage } from '@/core/storage'
+import { readStored } from '@/core/storage'
 import { taskQueue } from '@/core/taskQueue'
 import { urlQuery } from '@/core/text/query'
 
@@ -32,7 +32,7 @@ export function summaryOf({ href }: URL): UrlSummary | null {
 
 async function ask(page: string, summary: ShallowRef<UrlSummary | null>): Promise<void> {
   await afterNextFrame()
-  const language = appLocalStorage.getItem('lang') ?? navigator.language
+  const language = readStored('lang') ?? navigator.language
   const query = urlQuery({ url: withSummary(new URL(page)), lang: language === 'ja-KS' ? 'ja-JP' : language })
   try {
     summary.value = await inTurn(() => requestSummary(query))

@@ -1,6 +1,7 @@
 import type { Conversion } from './conversions'
+import type { StoredTextKey } from '@/core/storage'
 import { shallowRef } from 'vue'
-import { appLocalStorage, writeText } from '@/core/storage'
+import { readStored, removeStored, writeStored } from '@/core/storage'
 import { ColdStore } from '@/core/stores/ColdStore'
 import { $store } from '@/core/stores/preferences'
 
@@ -32,18 +33,19 @@ export function coldValues<Name extends keyof ColdSettings>(...names: Name[]) {
 }
 
 /** Plain entries of the storage, which the start reads. Null stands for none: storing it removes the entry. */
-export function plainValues<C extends Record<string, Conversion<string | null, any>>>(conversions: C) {
-  return recordOf(Object.keys(conversions), (key) => {
-    const { show, store } = conversions[key]
-    const stored = shallowRef(appLocalStorage.getItem(key))
+export function plainValues<C extends { [Key in StoredTextKey]?: Conversion<string | null, any> }>(conversions: C) {
+  return recordOf(Object.keys(conversions), (name) => {
+    const key = name as StoredTextKey
+    const { show, store } = conversions[key]!
+    const stored = shallowRef(readStored(key) ?? null)
     return {
       get: () => show(stored.value),
       set(value) {
         stored.value = store(value)
         if (stored.value === null)
-          appLocalStorage.removeItem(key)
+          removeStored(key)
         else
-          writeText(key, stored.value)
+          writeStored(key, stored.value)
       },
     }
   }) as { [Key in keyof C]: Shown<C[Key], never> }

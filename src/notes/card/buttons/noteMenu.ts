@@ -10,7 +10,7 @@ import { instanceUrl } from '@/core/instance/address'
 import { $instance } from '@/core/instance/instanceMeta'
 import { isShareAvailable, shareContent } from '@/core/platform/share'
 import { apiRequestWithDialog, askConfirm, askNumber, openPopupMenu, showSuccess } from '@/core/popups/dialogs'
-import { appLocalStorage } from '@/core/storage'
+import { readStored } from '@/core/storage'
 import { noteActions } from '@/core/stores/pluginHooks'
 import { copyTextToClipboard } from '@/core/text/clipboard'
 import { safeWebAddress } from '@/core/text/links'
@@ -168,7 +168,7 @@ async function translate(note: Note, { translation, translating }: NoteMenuConte
     return
   translating.value = true
   try {
-    translation.value = await apiRequest('notes/translate', { noteId: note.id, targetLang: appLocalStorage.getItem('lang') ?? navigator.language })
+    translation.value = await apiRequest('notes/translate', { noteId: note.id, targetLang: readStored('lang') ?? navigator.language })
   }
   catch (error) {
     console.error('The note was not translated:', error)

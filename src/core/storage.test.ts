@@ -1,0 +1,25 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { readStored, removeAtSignOut, writeStored } from './storage'
+
+beforeEach(() => localStorage.clear())
+
+it('keeps each entry in its form, also under a key with a changing part', () => {
+  writeStored('lang', 'de-DE')
+  writeStored('ui:folder:drive', 't')
+  writeStored('lumiscript:widget:count', '3')
+  expect({ ...localStorage }).toEqual({ 'lang': 'de-DE', 'ui:folder:drive': 't', 'lumiscript:widget:count': '"3"' })
+  expect([readStored('lang'), readStored('ui:folder:drive'), readStored('lumiscript:widget:count')]).toEqual(['de-DE', 't', '3'])
+})
+
+it('takes a damaged entry for none', () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  localStorage.setItem('drafts', '{')
+  expect(readStored('drafts')).toBeUndefined()
+})
+
+it('leaves to whoever signs out what they wrote and chose', () => {
+  const kept = { 'drafts': '{}', 'panvex::base::amy': '{}', 'themes:amy': '[]' }
+  Object.assign(localStorage, kept, { account: '{}' })
+  removeAtSignOut()
+  expect({ ...localStorage }).toEqual(kept)
+})
