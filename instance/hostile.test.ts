@@ -19,7 +19,10 @@ beforeAll(async () => {
   eve = join('eve')
   amy = join('amy')
 })
-afterAll(() => instance.close())
+afterAll(async () => {
+  await instance.close()
+  expect(instance.crashes).toEqual([])
+})
 
 /** Sends a request as it stands, and gives the first line of the answer. */
 function send(text: string): Promise<string> {

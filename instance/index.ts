@@ -1,4 +1,5 @@
 import type { AddressInfo } from 'node:net'
+import type { Database } from './database'
 import type { PersonDraft } from './users/people'
 import type { Mail, World } from './world'
 import type { Endpoint, Params, Result } from '@/core/api/endpoints'
@@ -9,7 +10,7 @@ import type { Note } from '@/core/api/records/note'
 import type { ChannelEvents, ChannelName } from '@/core/api/streamChannels'
 import { answer } from './api'
 import { at } from './clock'
-import { Database } from './database'
+import { createDatabase } from './database'
 import { createInstanceServer } from './http/server'
 import { instanceMeta } from './meta/meta'
 import { createNote } from './notes/notes'
@@ -46,7 +47,7 @@ type AnyEndpoint = Endpoint | (string & {})
 
 /** Starts an instance of the service and gives the handle that tests steer it by. */
 export async function startInstance(options: InstanceOptions = {}) {
-  const { port = 0, host = '127.0.0.1', database: db = new Database(), mostRemembered = 20_000 } = options
+  const { port = 0, host = '127.0.0.1', database: db = createDatabase(), mostRemembered = 20_000 } = options
   const stream = new Stream(db)
   const steering = new Steering(mostRemembered)
   const world: World = {
@@ -83,6 +84,8 @@ export async function startInstance(options: InstanceOptions = {}) {
     /** every API call and stream frame so far */
     requests: steering.requests,
     frames: steering.frames,
+    /** What went wrong within the instance. Browser tests fail by it, unless they take out what they expect: `crashes.splice(0)`. */
+    crashes: steering.crashes,
     mails: world.mails,
 
     addUser(draft: PersonDraft): { user: OwnAccount, credential: string } {
@@ -100,7 +103,7 @@ export async function startInstance(options: InstanceOptions = {}) {
     },
     /** Asks an endpoint as somebody, without their browser. */
     act<E extends Endpoint, P extends Params<E>>(username: string, endpoint: E, params: P): Promise<Result<E, P>> {
-      return answer(world, endpoint, { ...params }, personNamed(username)) as Promise<Result<E, P>>
+      return answer({ ...world, me: personNamed(username) }, endpoint, { ...params }) as Promise<Result<E, P>>
     },
 
     /** The next call of the endpoint fails so. */

@@ -50,6 +50,36 @@ it('answers whatever it is asked', async () => {
   expect(await status('/twemoji/..%2f..%2f..%2fpackage.json')).toBe(404)
 })
 
+it('names the parameter that is missing or wrong', async () => {
+  const { join } = await start()
+  const amy = join('amy')
+  const refusalOf = (endpoint: string, params: object) => amy.ask(endpoint, params).catch(error => [error.code, error.info.param])
+  expect(await refusalOf('clips/create', {})).toEqual(['INVALID_PARAM', 'name'])
+  expect(await refusalOf('clips/create', { name: 'Words', isPublic: 'yes' })).toEqual(['INVALID_PARAM', 'isPublic'])
+  expect(await refusalOf('users/show', { userIds: [1] })).toEqual(['INVALID_PARAM', 'userIds'])
+  expect(await amy.ask('clips/create', { name: 'Words', isPublic: null, userId: 'x' })).toMatchObject({ isPublic: false, userId: amy.user.id })
+})
+
+it('tells a mistake of its own from one of those who ask', async () => {
+  const { instance, join, visitor } = await start()
+  join('amy', { email: 'amy@example.com' })
+  vi.spyOn(console, 'error').mockReturnValue()
+  vi.spyOn(instance.world, 'sendMail').mockImplementation(() => (null as any).oops)
+  await expect(visitor.ask('request-reset-password', { username: 'amy', email: 'amy@example.com' })).rejects.toMatchObject({ code: 'SERVER_ERROR' })
+  expect(instance.crashes).toEqual([expect.any(TypeError)])
+})
+
+it('lets only those ask who may', async () => {
+  const { join, visitor } = await start()
+  const everybody = [visitor, join('amy'), join('ben', { isModerator: true }), join('cleo', { isAdmin: true })]
+  const answersOf = (endpoint: string, params?: object) =>
+    Promise.all(everybody.map(who => who.ask(endpoint, params).then(() => 'ok', ({ code }) => code)))
+  expect(await answersOf('meta')).toEqual(['ok', 'ok', 'ok', 'ok'])
+  expect(await answersOf('clips/list')).toEqual(['SIGN_IN_REQUIRED', 'ok', 'ok', 'ok'])
+  expect(await answersOf('admin/silence-user', { userId: join('dan').user.id })).toEqual(['SIGN_IN_REQUIRED', 'ACCESS_DENIED', 'ok', 'ok'])
+  expect(await answersOf('admin/abuse-user-reports')).toEqual(['SIGN_IN_REQUIRED', 'ACCESS_DENIED', 'ACCESS_DENIED', 'ok'])
+})
+
 it('signs in with a password, a code or a key, and says why not', async () => {
   const { instance, join, visitor } = await start()
   join('amy', { password: 'right' })

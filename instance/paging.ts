@@ -1,8 +1,4 @@
 import type { Page } from '@/core/api/endpoints/paging'
-import { fail } from './errors'
-
-/** A list asks for all that it holds at once when it refreshes, so the limit is generous. */
-const mostAtOnce = 10_000
 
 /** One page of a table: newest first; oldest first where only `sinceId` is given. */
 export function page<T extends { id: string }>(
@@ -10,8 +6,6 @@ export function page<T extends { id: string }>(
   { limit = 10, untilId, sinceId, offset = 0 }: Page,
   wanted: (record: T) => boolean = () => true,
 ): T[] {
-  if (limit < 1 || limit > mostAtOnce || offset < 0)
-    fail('INVALID_PARAM')
   const newestFirst = 'newestFirst' in records ? records.newestFirst() : records
   const upwards = sinceId != null && untilId == null
   const found: T[] = []

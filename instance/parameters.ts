@@ -1,150 +1,69 @@
-import type { Endpoint, Endpoints } from '@/core/api/endpoints'
-import { ffVisibility, noteVisibilities } from '@/core/api/vocabularies'
+import type { UploadedFile } from './http/requests'
+import type { Page } from '@/core/api/endpoints/paging'
 import { fail } from './errors'
 
-type Check = (value: unknown) => boolean
+/** Tells whether a value of any origin is a `T`. It fits a parameter of the contract only where both take null, or leaving out, or neither does. */
+export interface Form<T> {
+  (value: unknown): value is T
+  readonly _empty?: (value: Extract<T, null | undefined>) => void
+}
 
-const text: Check = value => typeof value === 'string'
+/** A form for each parameter that the contract names. */
+export type Forms<P> = P extends unknown ? { [K in keyof P]-?: Form<P[K]> } : never
+
+function form<T>(fits: (value: any) => boolean): Form<T> {
+  return fits as Form<T>
+}
+
+export const text = form<string>(value => typeof value === 'string')
 /** for what stands in lists, where one person's long text would be in everybody's way */
-const shortText: Check = value => typeof value === 'string' && value.length <= 1000
-const number: Check = value => Number.isFinite(value)
+export const shortText = form<string>(value => typeof value === 'string' && value.length <= 1000)
+export const yesOrNo = form<boolean>(value => typeof value === 'boolean')
+export const number = form<number>(Number.isFinite)
+export const whole = form<number>(Number.isSafeInteger)
+export const wholeFrom = (least: number, most: number) => form<number>(value => Number.isSafeInteger(value) && value >= least && value <= most)
 /** milliseconds, as a moment or a length: the sum of two is still a date */
-const time: Check = value => typeof value === 'number' && Math.abs(value) < 4e15
-const whole: Check = value => Number.isSafeInteger(value)
-const yesOrNo: Check = value => typeof value === 'boolean'
-const record: Check = value => typeof value === 'object' && value !== null && !Array.isArray(value)
-function recordOf(parts: Record<string, Check>): Check {
-  return value =>
-    record(value) && Object.entries(parts).every(([name, check]) => check((value as Record<string, unknown>)[name]))
-}
-const anything: Check = () => true
-const listOf = (check: Check): Check => value => Array.isArray(value) && value.every(check)
-const oneOf = (options: readonly unknown[]): Check => value => options.includes(value)
-const optional = (check: Check): Check => value => value == null || check(value)
-const either = (...checks: Check[]): Check => value => checks.some(check => check(value))
+export const time = form<number>(value => typeof value === 'number' && Math.abs(value) < 4e15)
+export const uploadedFile = form<UploadedFile>(value => value?.content instanceof Uint8Array)
+/** only for what the instance hands on as it is, or never looks at */
+export const anything = form<any>(() => true)
 
-type NamesIn<T> = T extends unknown ? string extends keyof T ? never : keyof T : never
-type ParameterName = { [E in Endpoint]: NamesIn<Endpoints[E]['params']> }[Endpoint]
+export const oneOf = <const T>(options: readonly T[]) => form<T>(value => options.includes(value))
+export const listOf = <T>(item: Form<T>) => form<T[]>(value => Array.isArray(value) && value.every(one => item(one)))
+export const either = <A, B>(a: Form<A>, b: Form<B>) => form<A | B>(value => a(value) || b(value))
+/** `name?: string`: may be left out, and null counts as left out */
+export const optional = <T>(given: Form<T>) => form<T | undefined>(value => value === undefined || given(value))
+/** `string | null`: null says something of its own, such as "empty it" */
+export const orNull = <T>(given: Form<T>) => form<T | null>(value => value === null || given(value))
 
-/** A parameter's name means the same at every endpoint, so its form is told once. Null counts as left out. */
-const forms: Record<ParameterName, Check> = {
-  '_cacheKey_': either(number, text),
-  'alwaysMarkNsfw': yesOrNo,
-  'antennaId': text,
-  'appVersion': text,
-  'auth': text,
-  'authenticatorData': text,
-  'autoAcceptFollowed': yesOrNo,
-  'autoSensitive': yesOrNo,
-  'avatarId': text,
-  'bannerId': text,
-  'birthday': shortText,
-  'channelId': text,
-  'choice': whole,
-  'clientDataJSON': text,
-  'clipId': text,
-  'code': text,
-  'comment': text,
-  'contentId': text,
-  'context': record,
-  'credentialId': text,
-  'challengeId': text,
-  'cw': text,
-  'depth': whole,
-  'description': text,
-  'detail': yesOrNo,
-  'deviceId': text,
-  'duration': number,
-  'email': text,
-  'emailAddress': text,
-  'endpoint': text,
-  'excludeNsfw': yesOrNo,
-  'excludeTypes': listOf(text),
-  'expiresAt': time,
-  'feedbackType': text,
-  'ffVisibility': oneOf(ffVisibility),
-  'fields': listOf(recordOf({ name: shortText, value: shortText })),
-  'fileId': text,
-  'fileIds': listOf(text),
-  'fileType': listOf(text),
-  'folderId': text,
-  'g-recaptcha-response': text,
-  'groupId': text,
-  'hcaptcha-response': text,
-  'hideOnlineStatus': yesOrNo,
-  'host': text,
-  'includeReplies': yesOrNo,
-  'includeTypes': listOf(text),
-  'interactionType': text,
-  'invitationCode': text,
-  'invitationId': text,
-  'inviteCode': text,
-  'isBot': yesOrNo,
-  'isCat': yesOrNo,
-  'isExplorable': yesOrNo,
-  'isLocked': yesOrNo,
-  'isNewSignup': yesOrNo,
-  'isPublic': yesOrNo,
-  'isSensitive': yesOrNo,
-  'key': text,
-  'lang': text,
-  'limit': whole,
-  'listId': text,
-  'localOnly': yesOrNo,
-  'location': shortText,
-  'marker': text,
-  'mutedWords': listOf(either(text, listOf(text))),
-  'name': shortText,
-  'noCrawle': yesOrNo,
-  'noteId': text,
-  'notificationIds': listOf(text),
-  'offset': whole,
-  'parentId': text,
-  'password': text,
-  'platform': text,
-  'poll': recordOf({ choices: listOf(text), multiple: optional(yesOrNo), expiresAt: optional(time), expiredAfter: optional(time) }),
-  'profileCss': text,
-  'pruffoFor': text,
-  'publickey': text,
-  'publicReactions': yesOrNo,
-  'query': text,
-  'reaction': text,
-  'reactionType': text,
-  'reason': text,
-  'renoteId': text,
-  'replyId': text,
-  'scope': listOf(text),
-  'severity': text,
-  'showTimelineReplies': yesOrNo,
-  'signals': listOf(record),
-  'signature': text,
-  'sinceId': text,
-  'span': oneOf(['day', 'hour']),
-  'state': text,
-  'targetLang': text,
-  text,
-  'timeframe': text,
-  'token': text,
-  'type': text,
-  'unreadOnly': yesOrNo,
-  'untilDate': time,
-  'untilId': text,
-  'uri': text,
-  'url': text,
-  'userId': text,
-  'userIds': listOf(text),
-  'username': text,
-  'value': anything,
-  'visibility': oneOf(noteVisibilities),
-  'visibleUserIds': listOf(text),
-  'withFiles': yesOrNo,
+export function recordOf<T extends object>(parts: NoInfer<Forms<T>>): Form<T> {
+  return form(value => typeof value === 'object' && value !== null && !Array.isArray(value)
+    && Object.entries(parts as Record<string, Form<unknown>>).every(([name, fits]) => fits(value[name])))
 }
 
-/** Whoever asks may send anything: handlers see only values of the right form. */
-export function checkParameters(params: Record<string, unknown>) {
-  for (const [name, value] of Object.entries(params)) {
-    const hasRightForm = Object.hasOwn(forms, name) ? forms[name as ParameterName] : undefined
-    if (value !== null && hasRightForm && !hasRightForm(value))
+/** The parameters of a list that comes in pages: `member({ ...paged, userId: text }, …)`. */
+export const paged: Forms<Page> = {
+  // A list asks for all that it holds at once when it refreshes, so the limit is generous.
+  limit: optional(wholeFrom(1, 10_000)),
+  untilId: optional(text),
+  sinceId: optional(text),
+  offset: optional(wholeFrom(0, 1_000_000)),
+}
+
+/**
+ * Whoever asks may send anything: a handler sees the parameters that its endpoint names, in the right form, and no others.
+ * Where one of several sets of parameters can be sent, the first name of each tells which it is.
+ */
+export function readParameters<P>(forms: Forms<P> | Forms<P>[], given: Record<string, unknown>): P {
+  const sets = [forms].flat() as Record<string, Form<unknown>>[]
+  const set = sets.find(set => given[Object.keys(set)[0]!] != null) ?? sets[0]!
+  const params: Record<string, unknown> = {}
+  for (const [name, fits] of Object.entries(set)) {
+    const value = given[name] === null && !fits(null) ? undefined : given[name]
+    if (!fits(value))
       fail('INVALID_PARAM', { param: name })
+    if (value !== undefined)
+      params[name] = value
   }
+  return params as P
 }

@@ -1,5 +1,6 @@
-import type { Person, StoredNote } from './database'
+import type { StoredNote } from './notes/records'
 import type { SampleNote } from './notes/sampleNotes'
+import type { Person } from './users/records'
 import type { World } from './world'
 import { randomText } from './account/credentials'
 import { at } from './clock'
@@ -9,13 +10,23 @@ import { remoteEmojis } from './emojis/sampleEmojis'
 import { newId } from './ids'
 import { createNote, react, vote } from './notes/notes'
 import { notes } from './notes/sampleNotes'
+import * as subjects from './subjects'
 import { createPerson } from './users/people'
 import { follows, people } from './users/samplePeople'
 
 const hour = 60 * 60_000
 const day = 24 * hour
 
-/** Fills an empty instance with the made-up people and their notes. */
+/** What the samples of a subject build on. */
+export interface Samples {
+  personNamed: (username: string) => Person
+  /** a sample note by its key */
+  noteOf: (key: string) => StoredNote
+  /** `at(ago(5), () => createNote(…))` writes a note five hours ago */
+  ago: (hours: number) => Date
+}
+
+/** Fills an empty instance with the made-up people and their notes, then with what each subject adds. */
 export function addSampleWorld(world: World) {
   const { db } = world
   remoteEmojis.forEach(emoji => db.remoteEmojis.add({ ...emoji, id: newId() }))
@@ -50,20 +61,18 @@ export function addSampleWorld(world: World) {
     at(ago(sample.hoursAgo * 0.97), () => respond(world, note, sample, [...byName.values()]))
   }
 
+  named('mira').pinnedNoteIds = [written.get('welcome')!.id]
+  named('noor').pinnedNoteIds = [written.get('dawn')!.id]
+
+  const samples: Samples = { personNamed: named, noteOf: key => written.get(key)!, ago }
+  for (const subject of Object.values(subjects)) {
+    if ('addSamples' in subject)
+      subject.addSamples(world, samples)
+  }
+
   // Yesterday's news has been read.
   db.notifications.filter(({ createdAt }) => createdAt < ago(13).toISOString()).forEach(notification => notification.isRead = true)
   db.unreadNotes.filter(({ noteId }) => db.notes.get(noteId)!.createdAt < ago(13).toISOString()).forEach(({ id }) => db.unreadNotes.delete(id))
-
-  named('mira').pinnedNoteIds = [written.get('welcome')!.id]
-  named('noor').pinnedNoteIds = [written.get('dawn')!.id]
-  db.announcements.add({ id: newId(start - 6 * day), title: 'Bread on Sunday', text: 'Theo brings two loaves to the river at eleven. Bring butter, and a friend.', imageUrl: '/sample/bread.webp' })
-  db.announcements.add({ id: newId(start - 2 * day), title: 'New emojis', text: 'Say hello to :otter:, :foxy: and :meow:. Ida drew them.', imageUrl: null })
-  db.lists.add({ id: newId(), name: 'Pictures', ownerId: named('mira').id, userIds: [named('noor').id, named('ida').id] })
-  db.lists.add({ id: newId(), name: 'Across the river', ownerId: named('noor').id, userIds: [named('mira').id, named('theo').id, named('weatherbot').id] })
-  for (const owner of ['mira', 'noor'])
-    db.antennas.add({ id: newId(), name: 'Otters', ownerId: named(owner).id, keywords: ['otter'] })
-  db.channels.add({ id: newId(), name: 'Garden talk', ownerId: named('mira').id })
-  db.clips.add({ id: newId(), name: 'Good words', description: 'To read again.', isPublic: true, userId: named('mira').id, noteIds: [written.get('euler')!.id, written.get('buttons')!.id] })
 }
 
 function writeNote(world: World, author: Person, sample: SampleNote, written: Map<string, StoredNote>, named: (username: string) => Person) {

@@ -1,15 +1,13 @@
+import type { Database } from './database'
 import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
 import process from 'node:process'
 import { deserialize, serialize } from 'node:v8'
-import { Database } from './database'
+import { createDatabase } from './database'
 
 /** The database of an earlier run, or an empty one. */
 export function loadDatabase(file: string): Database {
-  const db = new Database()
-  if (existsSync(file))
-    db.restore(deserialize(readFileSync(file)))
-  return db
+  return createDatabase(existsSync(file) ? deserialize(readFileSync(file)) : undefined)
 }
 
 /**

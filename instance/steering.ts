@@ -12,6 +12,7 @@ export interface ReceivedRequest {
 export class Steering {
   readonly requests: ReceivedRequest[] = []
   readonly frames: ReceivedFrame[] = []
+  readonly crashes: unknown[] = []
   readonly #failures = new Map<string, ApiError[]>()
   readonly #holds = new Map<string, Promise<void>>()
 
@@ -20,6 +21,12 @@ export class Steering {
   hear<T>(list: T[], item: T) {
     if (list.push(item) > this.mostRemembered)
       list.shift()
+  }
+
+  /** A refusal is an answer; this is a mistake in the instance itself. */
+  crashed(what: string | undefined, error: unknown) {
+    console.error(`${what} failed:`, error)
+    this.hear(this.crashes, error)
   }
 
   /** The next call of the endpoint fails so. */

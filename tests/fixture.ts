@@ -32,6 +32,7 @@ export const test = base.extend<Fixtures>({
     const instance = await startInstance({ port: 0, ...instanceOptions })
     await use(instance)
     await instance.close()
+    expect(instance.crashes, 'mistakes of the instance').toEqual([])
   },
 
   visit: async ({ browser, instance }, use) => {

@@ -1,4 +1,4 @@
-import type { SecurityKey } from '../database'
+import type { SecurityKey } from '../users/records'
 import { Buffer } from 'node:buffer'
 import { createHash, createHmac, randomBytes, scryptSync, timingSafeEqual, verify } from 'node:crypto'
 

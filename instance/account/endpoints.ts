@@ -1,39 +1,45 @@
-import type { Person } from '../database'
-import type { Handlers } from '../handlers'
+import type { Answers } from '../endpoint'
+import type { Forms } from '../parameters'
+import type { Person } from '../users/records'
 import type { World } from '../world'
 import type { AccountChanges, AccountEndpoints, SecurityKeyProof } from '@/core/api/endpoints/account'
 import { Buffer } from 'node:buffer'
 import { randomBytes } from 'node:crypto'
+import { ffVisibility } from '@/core/api/vocabularies'
 import { checkWordMute } from '@/notes/card/wordMute'
 import { ownFile } from '../drive/drive'
+import { member, visitor } from '../endpoint'
 import { fail } from '../errors'
 import { isListed } from '../notes/noteView'
+import { either, listOf, oneOf, optional, orNull, recordOf, shortText, text, yesOrNo } from '../parameters'
 import { findPerson, issueCredential } from '../users/people'
 import { hasSecondFactor, ownAccount } from '../users/profiles'
 import { isOneTimeCode, isPassword, isSignedBy, randomText } from './credentials'
 
-/** All that people change of their account beside its pictures. What is optional they may leave out: null empties it. */
-const changeable: Record<Exclude<keyof AccountChanges, 'avatarId' | 'bannerId'>, 'optional' | 'needed'> = {
-  name: 'optional',
-  description: 'optional',
-  location: 'optional',
-  birthday: 'optional',
-  lang: 'optional',
-  profileCss: 'optional',
-  fields: 'needed',
-  isBot: 'needed',
-  isCat: 'needed',
-  showTimelineReplies: 'needed',
-  alwaysMarkNsfw: 'needed',
-  autoSensitive: 'needed',
-  isLocked: 'needed',
-  autoAcceptFollowed: 'needed',
-  publicReactions: 'needed',
-  ffVisibility: 'needed',
-  hideOnlineStatus: 'needed',
-  noCrawle: 'needed',
-  isExplorable: 'needed',
-  mutedWords: 'needed',
+/** null empties it; what can't be empty stays as it was */
+const changes: Forms<AccountChanges> = {
+  name: optional(orNull(shortText)),
+  description: optional(orNull(text)),
+  location: optional(orNull(shortText)),
+  birthday: optional(orNull(shortText)),
+  fields: optional(listOf(recordOf({ name: shortText, value: shortText }))),
+  avatarId: optional(orNull(text)),
+  bannerId: optional(orNull(text)),
+  lang: optional(orNull(text)),
+  profileCss: optional(orNull(text)),
+  isBot: optional(yesOrNo),
+  isCat: optional(yesOrNo),
+  showTimelineReplies: optional(yesOrNo),
+  alwaysMarkNsfw: optional(yesOrNo),
+  autoSensitive: optional(yesOrNo),
+  isLocked: optional(yesOrNo),
+  autoAcceptFollowed: optional(yesOrNo),
+  publicReactions: optional(yesOrNo),
+  ffVisibility: optional(oneOf(ffVisibility)),
+  hideOnlineStatus: optional(yesOrNo),
+  noCrawle: optional(yesOrNo),
+  isExplorable: optional(yesOrNo),
+  mutedWords: optional(listOf(either(text, listOf(text)))),
 }
 
 const mostFailedTries = 20
@@ -42,17 +48,17 @@ const triesForgottenAfter = 5 * 60_000
 const challenges = new Map<string, { bytes: Buffer, userId: string }>()
 const failedTries = new WeakMap<Person, number[]>()
 
-export const account: Handlers<AccountEndpoints> = {
-  'i': (_params, { me, ...world }) => {
+export const endpoints: Answers<AccountEndpoints> = {
+  'i': member({}, (_params, { me, ...world }) => {
     me.lastActiveAt = new Date().toISOString()
     return ownAccount(world, me)
-  },
-
-  'i/get-word-muted-notes-count': (_params, { me, db }) => ({
-    count: db.notes.filter(note => checkWordMute(note, me, me.mutedWords) && isListed(db, note, me)).length,
   }),
 
-  'i/update': ({ avatarId, bannerId, ...changes }, { me, ...world }) => {
+  'i/get-word-muted-notes-count': member({}, (_params, { me, db }) => ({
+    count: db.notes.filter(note => checkWordMute(note, me, me.mutedWords) && isListed(db, note, me)).length,
+  })),
+
+  'i/update': member(changes, ({ avatarId, bannerId, ...others }, { me, ...world }) => {
     const pictureOf = (fileId: string | null) => {
       const file = fileId === null ? null : ownFile(world.db, me, fileId)
       if (file && !file.type.startsWith('image/'))
@@ -63,17 +69,13 @@ export const account: Handlers<AccountEndpoints> = {
       Object.assign(me, { avatarId, avatarUrl: pictureOf(avatarId), avatarBlurhash: null })
     if (bannerId !== undefined)
       Object.assign(me, { bannerId, bannerUrl: pictureOf(bannerId) })
-    for (const [name, need] of Object.entries(changeable)) {
-      const value = changes[name as keyof typeof changes]
-      if (value !== undefined && (value !== null || need === 'optional'))
-        Object.assign(me, { [name]: value })
-    }
+    Object.assign(me, others)
     const updated = ownAccount(world, me)
     world.stream.tell(me.id, 'main', 'meUpdated', updated)
     return updated
-  },
+  }),
 
-  'signin': (params, world) => {
+  'signin': visitor({ 'username': text, 'password': text, 'token': optional(text), 'hcaptcha-response': optional(orNull(text)), 'g-recaptcha-response': optional(orNull(text)), 'signature': optional(text), 'authenticatorData': optional(text), 'clientDataJSON': optional(text), 'credentialId': optional(text), 'challengeId': optional(text) }, (params, world) => {
     const { username, password, token } = params
     const person = findPerson(world.db, username) ?? fail('NO_SUCH_USER')
     const recentTries = (failedTries.get(person) ?? []).filter(time => time > Date.now() - triesForgottenAfter)
@@ -110,7 +112,7 @@ export const account: Handlers<AccountEndpoints> = {
       }
     }
     return { id: person.id, i: issueCredential(world.db, person.id) }
-  },
+  }),
 }
 
 function challengeFor(person: Person) {

@@ -1,14 +1,20 @@
-import type { StoredFile, StoredNote } from '../database'
-import type { Handlers } from '../handlers'
+import type { StoredFile } from '../drive/records'
+import type { Answers } from '../endpoint'
+import type { StoredNote } from '../notes/records'
+import type { Forms } from '../parameters'
 import type { ChartEndpoints, Series, Span } from '@/core/api/endpoints/charts'
+import { visitor } from '../endpoint'
 import { isPureRenote } from '../notes/noteView'
+import { oneOf, optional, text, wholeFrom } from '../parameters'
 import { countByTime, madeUp, totalByTime } from './series'
 
 interface Dated { createdAt: string }
 
+const spanned: Forms<Span> = { span: oneOf(['day', 'hour']), limit: optional(wholeFrom(1, 500)) }
+
 /** From the instance's own records; what it has none of (other instances) is made up, and steady. */
-export const charts: Handlers<ChartEndpoints> = {
-  'charts/federation': span => ({
+export const endpoints: Answers<ChartEndpoints> = {
+  'charts/federation': visitor(spanned, span => ({
     inboxInstances: madeUp(span, 14, 1),
     deliveredInstances: madeUp(span, 18, 2),
     stalled: madeUp(span, 1, 3),
@@ -17,17 +23,17 @@ export const charts: Handlers<ChartEndpoints> = {
     pubsub: madeUp(span, 9, 6),
     pub: madeUp(span, 12, 7),
     sub: madeUp(span, 15, 8),
-  }),
-  'charts/ap-request': span => ({
+  })),
+  'charts/ap-request': visitor(spanned, span => ({
     inboxReceived: madeUp(span, 320, 9),
     deliverSucceeded: madeUp(span, 210, 10),
     deliverFailed: madeUp(span, 4, 11),
-  }),
-  'charts/users': (span, { db }) => {
+  })),
+  'charts/users': visitor(spanned, (span, { db }) => {
     const [local, remote] = sides([...db.people], ({ host }) => host === null)
     return { local: flow(local, span), remote: flow(remote, span) }
-  },
-  'charts/active-users': (span, { db }) => {
+  }),
+  'charts/active-users': visitor(spanned, (span, { db }) => {
     const writers = distinctByTime([...db.notes], span)
     const read = madeUp(span, db.people.size * 0.7, 12)
     const registered = (age: number) => madeUp(span, age, 13 + age)
@@ -42,19 +48,19 @@ export const charts: Handlers<ChartEndpoints> = {
       registeredOutsideMonth: registered(6),
       registeredOutsideYear: registered(3),
     }
-  },
-  'charts/notes': (span, { db }) => {
+  }),
+  'charts/notes': visitor(spanned, (span, { db }) => {
     const [local, remote] = sides([...db.notes], ({ userId }) => db.people.get(userId)?.host === null)
     return {
       local: { ...flow(local, span), diffs: kinds(local, span) },
       remote: { ...flow(remote, span), diffs: kinds(remote, span) },
     }
-  },
-  'charts/drive': (span, { db }) => {
+  }),
+  'charts/drive': visitor(spanned, (span, { db }) => {
     const [local, remote] = sides([...db.files], ({ userId }) => db.people.get(userId)?.host === null)
     return { local: storage(local, span), remote: storage(remote, span) }
-  },
-  'charts/instance': ({ host, ...span }, { db }) => {
+  }),
+  'charts/instance': visitor({ ...spanned, host: text }, ({ host, ...span }, { db }) => {
     const people = db.people.filter(person => person.host === host)
     const ids = new Set(people.map(({ id }) => id))
     const files = db.files.filter(({ userId }) => ids.has(userId))
@@ -73,12 +79,12 @@ export const charts: Handlers<ChartEndpoints> = {
         totalFiles: totalByTime(times(files), span),
       },
     }
-  },
-  'charts/user/notes': ({ userId, ...span }, { db }) => {
+  }),
+  'charts/user/notes': visitor({ ...spanned, userId: text }, ({ userId, ...span }, { db }) => {
     const notes = db.notes.filter(note => note.userId === userId)
     return { inc: countByTime(times(notes), span), dec: none(span), diffs: kinds(notes, span) }
-  },
-  'charts/user/following': ({ userId, ...span }, { db }) => {
+  }),
+  'charts/user/following': visitor({ ...spanned, userId: text }, ({ userId, ...span }, { db }) => {
     const isLocal = (id: string) => db.people.get(id)?.host === null
     const [followed, followedElsewhere] = sides(db.follows.filter(({ fromId }) => fromId === userId), ({ toId }) => isLocal(toId))
     const [followers, followersElsewhere] = sides(db.follows.filter(({ toId }) => toId === userId), ({ fromId }) => isLocal(fromId))
@@ -88,11 +94,11 @@ export const charts: Handlers<ChartEndpoints> = {
       local: { followings: total(followed), followers: total(followers) },
       remote: { followings: total(followedElsewhere), followers: total(followersElsewhere) },
     }
-  },
-  'charts/user/drive': ({ userId, ...span }, { db }) => {
+  }),
+  'charts/user/drive': visitor({ ...spanned, userId: text }, ({ userId, ...span }, { db }) => {
     const { incSize, decSize } = storage(db.files.filter(file => file.userId === userId), span)
     return { incSize, decSize }
-  },
+  }),
 }
 
 function sides<T>(records: T[], isLocal: (record: T) => boolean): [local: T[], remote: T[]] {

@@ -1,7 +1,5 @@
 import type { Series, Span } from '@/core/api/endpoints/charts'
-import { fail } from '../errors'
 
-const mostPoints = 500
 const lengths = { day: 24 * 60 * 60_000, hour: 60 * 60_000 }
 
 /** When the newest point begins: days and hours as the world counts them. */
@@ -9,16 +7,12 @@ function beginning(span: Span['span']): number {
   return Math.floor(Date.now() / lengths[span]) * lengths[span]
 }
 
-function pointsOf({ limit = 90 }: Span): number {
-  return limit >= 1 && limit <= mostPoints ? limit : fail('INVALID_PARAM', { param: 'limit' })
-}
-
 /** How often something happened in each span of time, the newest first. */
-export function countByTime(times: string[], span: Span, weight: (index: number) => number = () => 1): Series {
-  const points = Array.from({ length: pointsOf(span) }, () => 0)
-  const start = beginning(span.span)
+export function countByTime(times: string[], { span, limit = 90 }: Span, weight: (index: number) => number = () => 1): Series {
+  const points = Array.from({ length: limit }, () => 0)
+  const start = beginning(span)
   times.forEach((time, index) => {
-    const point = Math.max(0, Math.ceil((start - Date.parse(time)) / lengths[span.span]))
+    const point = Math.max(0, Math.ceil((start - Date.parse(time)) / lengths[span]))
     if (point < points.length)
       points[point]! += weight(index)
   })
@@ -36,9 +30,9 @@ export function totalByTime(times: string[], span: Span, weight: (index: number)
 }
 
 /** Steady made-up numbers, for what a single instance has no records of. */
-export function madeUp(span: Span, average: number, seed: number): Series {
-  const start = beginning(span.span) / lengths[span.span]
-  return Array.from({ length: pointsOf(span) }, (_, index) => {
+export function madeUp({ span, limit = 90 }: Span, average: number, seed: number): Series {
+  const start = beginning(span) / lengths[span]
+  return Array.from({ length: limit }, (_, index) => {
     const moment = start - index
     const swing = Math.sin(moment / 3.7 + seed) * 0.3 + Math.sin(moment * 12.9898 + seed * 78.233) * 0.2
     return Math.max(0, Math.round(average * (1 + swing)))

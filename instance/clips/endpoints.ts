@@ -1,34 +1,49 @@
-import type { Database, Person } from '../database'
-import type { Handlers } from '../handlers'
+import type { Database } from '../database'
+import type { Answers } from '../endpoint'
+import type { Samples } from '../sampleWorld'
+import type { Person } from '../users/records'
 import type { World } from '../world'
 import type { ClipEndpoints } from '@/core/api/endpoints/clips'
 import type { Clip } from '@/core/api/records/collections'
+import { member, visitor } from '../endpoint'
 import { fail } from '../errors'
 import { newId } from '../ids'
 import { requireNote } from '../notes/noteView'
 import { page } from '../paging'
+import { optional, orNull, paged, shortText, text, yesOrNo } from '../parameters'
+import { Table } from '../table'
 import { notesPage } from '../timelines/timelines'
 import { userLite } from '../users/people'
 
 /** Lists of clips come whole unless a limit is given. */
 const all = 1000
 
-export const clips: Handlers<ClipEndpoints> = {
-  'clips/list': (paging, { me, ...world }) =>
-    page(world.db.clips, { limit: all, ...paging }, ({ userId }) => userId === me.id).map(clip => clipFor(world, clip)),
-  'notes/clips': ({ noteId, ...paging }, { me, ...world }) => {
+export function tables() {
+  return {
+    clips: new Table<Omit<Clip, 'user'> & { noteIds: string[] }>(),
+  }
+}
+
+export function addSamples({ db }: World, { personNamed, noteOf }: Samples) {
+  db.clips.add({ id: newId(), name: 'Good words', description: 'To read again.', isPublic: true, userId: personNamed('mira').id, noteIds: [noteOf('euler').id, noteOf('buttons').id] })
+}
+
+export const endpoints: Answers<ClipEndpoints> = {
+  'clips/list': member(paged, (paging, { me, ...world }) =>
+    page(world.db.clips, { limit: all, ...paging }, ({ userId }) => userId === me.id).map(clip => clipFor(world, clip))),
+  'notes/clips': visitor({ ...paged, noteId: text }, ({ noteId, ...paging }, { me, ...world }) => {
     requireNote(world, noteId, me)
     return page(world.db.clips, { limit: all, ...paging }, ({ noteIds, isPublic, userId }) =>
       noteIds.includes(noteId) && (isPublic || userId === me?.id)).map(clip => clipFor(world, clip))
-  },
-  'clips/notes': ({ clipId, ...paging }, { me, ...world }) => {
+  }),
+  'clips/notes': visitor({ ...paged, clipId: text }, ({ clipId, ...paging }, { me, ...world }) => {
     const clip = world.db.clips.get(clipId)
     if (!clip || !(clip.isPublic || clip.userId === me?.id))
       fail('INVALID_PARAM', { param: 'clipId' })
     return notesPage(world, me, paging, ({ id }) => clip.noteIds.includes(id))
-  },
+  }),
 
-  'clips/create': ({ name, description, isPublic }, { me, ...world }) => {
+  'clips/create': member({ name: shortText, description: optional(orNull(text)), isPublic: optional(yesOrNo) }, ({ name, description, isPublic }, { me, ...world }) => {
     if (!name.trim())
       fail('INVALID_PARAM', { param: 'name' })
     return clipFor(world, world.db.clips.add({
@@ -39,18 +54,18 @@ export const clips: Handlers<ClipEndpoints> = {
       userId: me.id,
       noteIds: [],
     }))
-  },
-  'clips/add-note': ({ clipId, noteId }, { me, ...world }) => {
+  }),
+  'clips/add-note': member({ clipId: text, noteId: text }, ({ clipId, noteId }, { me, ...world }) => {
     const clip = ownClip(world.db, me, clipId)
     const { id } = requireNote(world, noteId, me)
     if (clip.noteIds.includes(id))
       fail('ALREADY_CLIPPED')
     clip.noteIds.push(id)
-  },
-  'clips/remove-note': ({ clipId, noteId }, { me, db }) => {
+  }),
+  'clips/remove-note': member({ clipId: text, noteId: text }, ({ clipId, noteId }, { me, db }) => {
     const clip = ownClip(db, me, clipId)
     clip.noteIds = clip.noteIds.filter(id => id !== noteId)
-  },
+  }),
 }
 
 function clipFor(world: World, { id, name, description, isPublic, userId }: Omit<Clip, 'user'>): Clip {

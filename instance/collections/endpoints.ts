@@ -1,17 +1,39 @@
-import type { Database, Person } from '../database'
-import type { Handlers } from '../handlers'
+import type { Database } from '../database'
+import type { Answers } from '../endpoint'
+import type { Samples } from '../sampleWorld'
+import type { Person } from '../users/records'
 import type { World } from '../world'
 import type { CollectionEndpoints } from '@/core/api/endpoints/collections'
-import type { UserList } from '@/core/api/records/collections'
+import type { Antenna, UserGroup, UserList } from '@/core/api/records/collections'
+import { member } from '../endpoint'
 import { fail } from '../errors'
 import { newId } from '../ids'
 import { notify, withdrawNotifications } from '../notifications/notifications'
+import { text } from '../parameters'
+import { Table } from '../table'
 import { userLite } from '../users/people'
 
-export const collections: Handlers<CollectionEndpoints> = {
-  'users/lists/list': (_params, { me, db }) => db.lists.filter(({ ownerId }) => ownerId === me.id).map(listFor),
-  'users/lists/show': ({ listId }, { me, db }) => listFor(ownList(db, me, listId)),
-  'users/lists/push': ({ listId, userId }, { me, ...world }) => {
+export function tables() {
+  return {
+    lists: new Table<UserList & { ownerId: string }>(),
+    groups: new Table<UserGroup & { ownerId: string, userIds: string[] }>(),
+    groupInvitations: new Table<{ id: string, userId: string, groupId: string }>(),
+    antennas: new Table<Antenna & { ownerId: string, keywords: string[] }>(),
+  }
+}
+
+export function addSamples({ db }: World, { personNamed }: Samples) {
+  const idOf = (username: string) => personNamed(username).id
+  db.lists.add({ id: newId(), name: 'Pictures', ownerId: idOf('mira'), userIds: ['noor', 'ida'].map(idOf) })
+  db.lists.add({ id: newId(), name: 'Across the river', ownerId: idOf('noor'), userIds: ['mira', 'theo', 'weatherbot'].map(idOf) })
+  for (const owner of ['mira', 'noor'])
+    db.antennas.add({ id: newId(), name: 'Otters', ownerId: idOf(owner), keywords: ['otter'] })
+}
+
+export const endpoints: Answers<CollectionEndpoints> = {
+  'users/lists/list': member({}, (_params, { me, db }) => db.lists.filter(({ ownerId }) => ownerId === me.id).map(listFor)),
+  'users/lists/show': member({ listId: text }, ({ listId }, { me, db }) => listFor(ownList(db, me, listId))),
+  'users/lists/push': member({ listId: text, userId: text }, ({ listId, userId }, { me, ...world }) => {
     const list = ownList(world.db, me, listId)
     const person = world.db.people.get(userId) ?? fail('NO_SUCH_USER')
     if (list.userIds.includes(userId))
@@ -21,11 +43,11 @@ export const collections: Handlers<CollectionEndpoints> = {
       if (opened.params.listId === listId && opened.me?.id === me.id)
         opened.send('userAdded', userLite(world, person))
     }
-  },
+  }),
 
-  'users/groups/owned': (_params, { me, db }) =>
-    db.groups.filter(({ ownerId }) => ownerId === me.id).map(({ id, name }) => ({ id, name })),
-  'users/groups/invite': ({ groupId, userId }, { me, ...world }) => {
+  'users/groups/owned': member({}, (_params, { me, db }) =>
+    db.groups.filter(({ ownerId }) => ownerId === me.id).map(({ id, name }) => ({ id, name }))),
+  'users/groups/invite': member({ groupId: text, userId: text }, ({ groupId, userId }, { me, ...world }) => {
     const { db } = world
     const group = db.groups.get(groupId)
     const person = db.people.get(userId) ?? fail('NO_SUCH_USER')
@@ -35,26 +57,26 @@ export const collections: Handlers<CollectionEndpoints> = {
       fail('ALREADY_DONE')
     const { id } = db.groupInvitations.add({ id: newId(), groupId, userId })
     notify(world, person, { type: 'groupInvited', userId: me.id, invitation: { id, group: { name: group.name } } })
-  },
-  'users/groups/invitations/accept': ({ invitationId }, { me, ...world }) => {
+  }),
+  'users/groups/invitations/accept': member({ invitationId: text }, ({ invitationId }, { me, ...world }) => {
     const { groupId } = takeInvitation(world, me, invitationId)
     world.db.groups.get(groupId)?.userIds.push(me.id)
-  },
-  'users/groups/invitations/reject': ({ invitationId }, { me, ...world }) => {
+  }),
+  'users/groups/invitations/reject': member({ invitationId: text }, ({ invitationId }, { me, ...world }) => {
     takeInvitation(world, me, invitationId)
-  },
+  }),
 
-  'antennas/list': (_params, { me, db }) =>
-    db.antennas.filter(({ ownerId }) => ownerId === me.id).map(({ id, name }) => ({ id, name })),
-  'antennas/show': ({ antennaId }, { me, db }) => {
+  'antennas/list': member({}, (_params, { me, db }) =>
+    db.antennas.filter(({ ownerId }) => ownerId === me.id).map(({ id, name }) => ({ id, name }))),
+  'antennas/show': member({ antennaId: text }, ({ antennaId }, { me, db }) => {
     const { id, name } = ownAntenna(db, me, antennaId)
     return { id, name }
-  },
-  'antennas/mark-read': ({ antennaId }, { me, ...world }) => {
+  }),
+  'antennas/mark-read': member({ antennaId: text }, ({ antennaId }, { me, ...world }) => {
     ownAntenna(world.db, me, antennaId)
     world.stream.tell(me.id, 'main', 'readAllAntennas', undefined)
     return true
-  },
+  }),
 }
 
 function listFor({ id, name, userIds }: UserList): UserList {

@@ -1,5 +1,7 @@
-import type { Database, Person, StoredFile } from '../database'
+import type { Database } from '../database'
+import type { Person } from '../users/records'
 import type { World } from '../world'
+import type { StoredFile, StoredFolder } from './records'
 import type { DriveFile, DriveFolder } from '@/core/api/records/drive'
 import { createHash } from 'node:crypto'
 import { randomText } from '../account/credentials'
@@ -11,8 +13,6 @@ import { pictureSize, typeOfContent } from './pictureFormat'
 
 /** All uploads stand in memory, and together in one file. */
 const mostBytesOfAll = 1_000_000_000
-
-type Folder = Omit<DriveFolder, 'parent'> & { userId: string }
 
 export interface Upload {
   content: Uint8Array
@@ -63,13 +63,13 @@ export function ownFile(db: Database, me: Person, fileId: string): StoredFile {
   return file?.userId === me.id ? file : fail('NO_SUCH_FILE')
 }
 
-export function ownFolder(db: Database, me: Person, folderId: string): Folder {
+export function ownFolder(db: Database, me: Person, folderId: string): StoredFolder {
   const folder = db.folders.get(folderId)
   return folder?.userId === me.id ? folder : fail('NO_SUCH_FOLDER')
 }
 
 /** A folder with all that it stands in, up to the root. */
-export function folderFor(db: Database, { userId, ...folder }: Folder): DriveFolder {
+export function folderFor(db: Database, { userId, ...folder }: StoredFolder): DriveFolder {
   const parent = db.folders.get(folder.parentId)
   return { ...folder, ...(parent ? { parent: folderFor(db, parent) } : {}) }
 }

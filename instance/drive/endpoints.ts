@@ -1,22 +1,35 @@
-import type { Person } from '../database'
-import type { Handlers } from '../handlers'
+import type { Answers } from '../endpoint'
+import type { UploadedFile } from '../http/requests'
+import type { Person } from '../users/records'
 import type { World } from '../world'
 import type { DriveEndpoints } from '@/core/api/endpoints/drive'
+import type { DriveFile } from '@/core/api/records/drive'
+import { member } from '../endpoint'
 import { fail } from '../errors'
 import { parseAddress } from '../http/http'
 import { newId } from '../ids'
 import { page } from '../paging'
+import { optional, orNull, paged, shortText, text, uploadedFile, yesOrNo } from '../parameters'
 import { addressOf } from '../world'
 import { addFile, folderFor, ownFile, ownFolder, storeUpload } from './drive'
 import { fileFor } from './fileView'
 import { samplePictures } from './samplePictures'
 
-export const drive: Handlers<DriveEndpoints> = {
-  'drive/files': ({ folderId = null, type, ...paging }, { me, ...world }) =>
+export { tables } from './records'
+
+/** The one request that isn't JSON, but a form with a file. */
+interface UploadEndpoint {
+  'drive/files/create': { params: { file: UploadedFile, name?: string, folderId?: string }, result: DriveFile }
+}
+
+export const endpoints: Answers<DriveEndpoints & UploadEndpoint> = {
+  'drive/files/create': member({ file: uploadedFile, name: optional(text), folderId: optional(text) }, ({ file, name, folderId }, { me, ...world }) =>
+    storeUpload(world, me, { ...file, name: name || file.name, folderId })),
+  'drive/files': member({ ...paged, folderId: optional(orNull(text)), type: optional(orNull(text)) }, ({ folderId = null, type, ...paging }, { me, ...world }) =>
     page(world.db.files, paging, file => file.userId === me.id && file.folderId === folderId && isOfType(file.type, type))
-      .map(file => fileFor(world, file)),
-  'drive/files/show': ({ fileId }, { me, ...world }) => fileFor(world, ownFile(world.db, me, fileId)),
-  'drive/files/update': ({ fileId, name, folderId, isSensitive, comment }, { me, ...world }) => {
+      .map(file => fileFor(world, file))),
+  'drive/files/show': member({ fileId: text }, ({ fileId }, { me, ...world }) => fileFor(world, ownFile(world.db, me, fileId))),
+  'drive/files/update': member({ folderId: optional(orNull(text)), fileId: text, name: optional(shortText), isSensitive: optional(yesOrNo), comment: optional(orNull(text)) }, ({ fileId, name, folderId, isSensitive, comment }, { me, ...world }) => {
     const file = ownFile(world.db, me, fileId)
     if (name !== undefined && !name?.trim())
       fail('INVALID_PARAM', { param: 'name' })
@@ -32,13 +45,13 @@ export const drive: Handlers<DriveEndpoints> = {
     const updated = fileFor(world, file)
     world.stream.tell(me.id, 'drive', 'fileUpdated', updated)
     return updated
-  },
-  'drive/files/delete': ({ fileId }, { me, db, stream }) => {
+  }),
+  'drive/files/delete': member({ fileId: text }, ({ fileId }, { me, db, stream }) => {
     ownFile(db, me, fileId)
     db.files.delete(fileId)
     stream.tell(me.id, 'drive', 'fileDeleted', fileId)
-  },
-  'drive/files/upload-from-url': ({ url, marker = null, ...given }, { me, ...world }) => {
+  }),
+  'drive/files/upload-from-url': member({ folderId: optional(orNull(text)), url: text, marker: optional(orNull(text)), name: optional(shortText), comment: optional(orNull(text)) }, ({ url, marker = null, ...given }, { me, ...world }) => {
     if (!/^https?:/.test(url) || !parseAddress(url, world.url))
       fail('INVALID_PARAM', { param: 'url' })
     if (given.folderId)
@@ -54,24 +67,24 @@ export const drive: Handlers<DriveEndpoints> = {
         console.warn(`${url} was not stored:`, error)
       }
     }, 100)
-  },
-  'drive/files/caption-image': ({ url }) => {
+  }),
+  'drive/files/caption-image': member({ url: text }, ({ url }) => {
     const name = url.split('/').pop()!.replace(/\.\w+$/, '')
     return samplePictures[name]?.description ?? 'A picture without people'
-  },
+  }),
 
-  'drive/folders': ({ folderId = null, ...paging }, { me, db }) =>
+  'drive/folders': member({ ...paged, folderId: optional(orNull(text)) }, ({ folderId = null, ...paging }, { me, db }) =>
     page(db.folders, paging, ({ userId, parentId }) => userId === me.id && parentId === folderId)
-      .map(({ userId, ...folder }) => folder),
-  'drive/folders/show': ({ folderId }, { me, db }) => folderFor(db, ownFolder(db, me, folderId)),
-  'drive/folders/create': ({ name, parentId = null }, { me, db, stream }) => {
+      .map(({ userId, ...folder }) => folder)),
+  'drive/folders/show': member({ folderId: text }, ({ folderId }, { me, db }) => folderFor(db, ownFolder(db, me, folderId))),
+  'drive/folders/create': member({ name: optional(shortText), parentId: optional(orNull(text)) }, ({ name, parentId = null }, { me, db, stream }) => {
     if (parentId)
       ownFolder(db, me, parentId)
     const folder = folderFor(db, db.folders.add({ id: newId(), createdAt: new Date().toISOString(), name: name?.trim() || 'Untitled', parentId, userId: me.id }))
     stream.tell(me.id, 'drive', 'folderCreated', folder)
     return folder
-  },
-  'drive/folders/update': ({ folderId, name, parentId }, { me, db, stream }) => {
+  }),
+  'drive/folders/update': member({ folderId: text, name: optional(shortText), parentId: optional(orNull(text)) }, ({ folderId, name, parentId }, { me, db, stream }) => {
     const folder = ownFolder(db, me, folderId)
     for (let above = parentId ? ownFolder(db, me, parentId) : undefined; above; above = db.folders.get(above.parentId)) {
       if (above.id === folder.id)
@@ -83,14 +96,14 @@ export const drive: Handlers<DriveEndpoints> = {
     const updated = folderFor(db, folder)
     stream.tell(me.id, 'drive', 'folderUpdated', updated)
     return updated
-  },
-  'drive/folders/delete': ({ folderId }, { me, db, stream }) => {
+  }),
+  'drive/folders/delete': member({ folderId: text }, ({ folderId }, { me, db, stream }) => {
     ownFolder(db, me, folderId)
     if (db.files.find(file => file.folderId === folderId) || db.folders.find(({ parentId }) => parentId === folderId))
       fail('FOLDER_NOT_EMPTY')
     db.folders.delete(folderId)
     stream.tell(me.id, 'drive', 'folderDeleted', folderId)
-  },
+  }),
 }
 
 /** "image/*" takes every picture, "image/png" only these. */

@@ -1,5 +1,5 @@
-import type { StoredFile } from '../database'
 import type { World } from '../world'
+import type { StoredFile } from './records'
 import type { DriveFile } from '@/core/api/records/drive'
 import { userLite } from '../users/people'
 import { addressOf } from '../world'

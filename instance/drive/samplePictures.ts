@@ -1,4 +1,4 @@
-import type { StoredFile } from '../database'
+import type { StoredFile } from './records'
 import measures from './samplePictures.json' with { type: 'json' }
 
 interface SamplePicture {

@@ -1,6 +1,15 @@
 import type { World } from '../world'
+import type { CustomEmoji } from '@/core/api/records/instance'
 import type { TextEmoji } from '@/core/api/records/user'
+import { Table } from '../table'
 import { addressOf } from '../world'
+
+export function tables() {
+  return {
+  /** custom emojis of other instances */
+    remoteEmojis: new Table<CustomEmoji & { host: string }>(),
+  }
+}
 
 /** The custom emojis that texts name between colons, as far as the author's instance has them. */
 export function emojisIn(world: World, texts: (string | null)[], host: string | null): TextEmoji[] {

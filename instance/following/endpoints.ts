@@ -1,17 +1,21 @@
-import type { Person } from '../database'
-import type { Handlers } from '../handlers'
+import type { Answers } from '../endpoint'
+import type { Person } from '../users/records'
 import type { World } from '../world'
 import type { FollowingEndpoints } from '@/core/api/endpoints/following'
+import { member } from '../endpoint'
 import { fail } from '../errors'
 import { newId } from '../ids'
 import { notify, withdrawNotifications } from '../notifications/notifications'
 import { page } from '../paging'
+import { optional, orNull, paged, text, time } from '../parameters'
 import { userLite } from '../users/people'
 import { userDetailed } from '../users/profiles'
 import { isBlocking, isFollowing } from './relations'
 
-export const following: Handlers<FollowingEndpoints> = {
-  'following/create': ({ userId }, { me, ...world }) => {
+export { tables } from './relations'
+
+export const endpoints: Answers<FollowingEndpoints> = {
+  'following/create': member({ userId: text }, ({ userId }, { me, ...world }) => {
     const { db } = world
     const other = requireOther(world, me, userId)
     if (isFollowing(db, me.id, other.id) || requestBetween(world, me, other))
@@ -23,60 +27,60 @@ export const following: Handlers<FollowingEndpoints> = {
     db.followRequests.add({ id: newId(), fromId: me.id, toId: other.id })
     notify(world, other, { type: 'receiveFollowRequest', userId: me.id })
     tellOfRequests(world, other)
-  },
+  }),
 
-  'following/delete': ({ userId }, { me, ...world }) => {
+  'following/delete': member({ userId: text }, ({ userId }, { me, ...world }) => {
     const other = requireOther(world, me, userId)
     if (!unfollow(world, me, other))
       fail('NOT_DONE_YET')
-  },
+  }),
 
-  'following/invalidate': ({ userId }, { me, ...world }) => {
+  'following/invalidate': member({ userId: text }, ({ userId }, { me, ...world }) => {
     const other = requireOther(world, me, userId)
     if (!unfollow(world, other, me))
       fail('NOT_DONE_YET')
-  },
+  }),
 
-  'following/requests/accept': ({ userId }, { me, ...world }) => {
+  'following/requests/accept': member({ userId: text }, ({ userId }, { me, ...world }) => {
     const other = requireOther(world, me, userId)
     takeRequest(world, other, me)
     follow(world, other, me)
     notify(world, other, { type: 'followRequestAccepted', userId: me.id })
     tellOfRequests(world, me)
-  },
+  }),
 
-  'following/requests/reject': ({ userId }, { me, ...world }) => {
+  'following/requests/reject': member({ userId: text }, ({ userId }, { me, ...world }) => {
     const other = requireOther(world, me, userId)
     takeRequest(world, other, me)
     tellFollower(world, 'unfollow', other, me)
     tellOfRequests(world, me)
-  },
+  }),
 
-  'following/requests/cancel': ({ userId }, { me, ...world }) => {
+  'following/requests/cancel': member({ userId: text }, ({ userId }, { me, ...world }) => {
     const other = requireOther(world, me, userId)
     takeRequest(world, me, other)
     tellOfRequests(world, other)
-  },
+  }),
 
-  'mute/create': ({ userId, expiresAt = null }, { me, ...world }) => {
+  'mute/create': member({ userId: text, expiresAt: optional(orNull(time)) }, ({ userId, expiresAt = null }, { me, ...world }) => {
     const other = requireOther(world, me, userId)
     world.db.mutes.deleteWhere(({ fromId, toId }) => fromId === me.id && toId === other.id)
     if (expiresAt === null || expiresAt > Date.now())
       world.db.mutes.add({ id: newId(), fromId: me.id, toId: other.id, expiresAt })
-  },
-  'mute/delete': ({ userId }, { me, db }) => {
+  }),
+  'mute/delete': member({ userId: text }, ({ userId }, { me, db }) => {
     if (!db.mutes.deleteWhere(({ fromId, toId }) => fromId === me.id && toId === userId))
       fail('NOT_DONE_YET')
-  },
+  }),
 
-  'mute/list': (paging, { me, ...world }) =>
+  'mute/list': member(paged, (paging, { me, ...world }) =>
     page(world.db.mutes, paging, ({ fromId }) => fromId === me.id)
-      .map(({ id, toId }) => ({ id, mutee: userLite(world, world.db.people.get(toId)!) })),
-  'blocking/list': (paging, { me, ...world }) =>
+      .map(({ id, toId }) => ({ id, mutee: userLite(world, world.db.people.get(toId)!) }))),
+  'blocking/list': member(paged, (paging, { me, ...world }) =>
     page(world.db.blocks, paging, ({ fromId }) => fromId === me.id)
-      .map(({ id, toId }) => ({ id, blockee: userLite(world, world.db.people.get(toId)!) })),
+      .map(({ id, toId }) => ({ id, blockee: userLite(world, world.db.people.get(toId)!) }))),
 
-  'blocking/create': ({ userId }, { me, ...world }) => {
+  'blocking/create': member({ userId: text }, ({ userId }, { me, ...world }) => {
     const other = requireOther(world, me, userId)
     if (isBlocking(world.db, me.id, other.id))
       fail('ALREADY_DONE')
@@ -85,18 +89,18 @@ export const following: Handlers<FollowingEndpoints> = {
     unfollow(world, other, me)
     world.db.followRequests.deleteWhere(({ fromId, toId }) => [fromId, toId].every(id => id === me.id || id === other.id))
     tellOfRequests(world, me)
-  },
-  'blocking/delete': ({ userId }, { me, db }) => {
+  }),
+  'blocking/delete': member({ userId: text }, ({ userId }, { me, db }) => {
     if (!db.blocks.deleteWhere(({ fromId, toId }) => fromId === me.id && toId === userId))
       fail('NOT_DONE_YET')
-  },
+  }),
 
-  'users/report-abuse': ({ userId, comment }, { me, ...world }) => {
+  'users/report-abuse': member({ userId: text, comment: text }, ({ userId, comment }, { me, ...world }) => {
     const other = requireOther(world, me, userId)
     if (!comment.trim())
       fail('INVALID_PARAM', { param: 'comment' })
     world.db.abuseReports.add({ id: newId(), userId: me.id, targetId: other.id, comment, isResolved: false })
-  },
+  }),
 }
 
 function requireOther({ db }: World, me: Person, userId: string): Person {

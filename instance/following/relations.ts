@@ -1,4 +1,21 @@
 import type { Database } from '../database'
+import { Table } from '../table'
+
+interface Between {
+  id: string
+  /** who follows, asks, mutes or blocks */
+  fromId: string
+  toId: string
+}
+
+export function tables() {
+  return {
+    follows: new Table<Between>(),
+    followRequests: new Table<Between>(),
+    mutes: new Table<Between & { expiresAt: number | null }>(),
+    blocks: new Table<Between>(),
+  }
+}
 
 export function isFollowing(db: Database, followerId: string, followeeId: string): boolean {
   return db.follows.find(({ fromId, toId }) => fromId === followerId && toId === followeeId) !== undefined

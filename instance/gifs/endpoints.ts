@@ -1,6 +1,8 @@
-import type { Handlers } from '../handlers'
+import type { Answers } from '../endpoint'
 import type { World } from '../world'
 import type { Gif, GifEndpoints } from '@/core/api/endpoints/gifs'
+import { member } from '../endpoint'
+import { optional, text, whole } from '../parameters'
 import { addressOf } from '../world'
 
 /** The moving pictures of the project, in place of those that a real server looks up elsewhere. */
@@ -13,10 +15,10 @@ const titles: Record<string, string> = {
   yes: 'Yes, yes, yes',
 }
 
-export const gifs: Handlers<GifEndpoints> = {
-  'gifs/popular': ({ limit }, world) => list(world).slice(0, limit),
-  'gifs/search': ({ query, limit }, world) =>
-    list(world).filter(({ title }) => title.toLowerCase().includes(query.toLowerCase())).slice(0, limit),
+export const endpoints: Answers<GifEndpoints> = {
+  'gifs/popular': member({ limit: optional(whole) }, ({ limit }, world) => list(world).slice(0, limit)),
+  'gifs/search': member({ query: text, limit: optional(whole) }, ({ query, limit }, world) =>
+    list(world).filter(({ title }) => title.toLowerCase().includes(query.toLowerCase())).slice(0, limit)),
 }
 
 function list(world: World): Gif[] {

@@ -1,13 +1,15 @@
-import type { StoredNote } from '../database'
-import type { Handlers } from '../handlers'
+import type { Answers } from '../endpoint'
+import type { StoredNote } from '../notes/records'
 import type { World } from '../world'
 import type { HashtagEndpoints } from '@/core/api/endpoints/hashtags'
 import { countByTime } from '../charts/series'
+import { visitor } from '../endpoint'
+import { listOf, oneOf, optional, paged, text, whole } from '../parameters'
 
 const chartLength = 12
 
-export const hashtags: Handlers<HashtagEndpoints> = {
-  'hashtags/trend': ({ limit = 10 }, world) => {
+export const endpoints: Answers<HashtagEndpoints> = {
+  'hashtags/trend': visitor({ timeframe: optional(oneOf(['24h'])), limit: optional(whole), includeTypes: optional(listOf(text)) }, ({ limit = 10 }, world) => {
     const trends = [...notesByTag(world)].map(([tag, notes]) => {
       const chart = countByTime(notes.map(({ createdAt }) => createdAt), { span: 'day', limit: chartLength })
       const [recent, before] = [sum(chart.slice(0, 3)), sum(chart.slice(3, 6))]
@@ -22,14 +24,14 @@ export const hashtags: Handlers<HashtagEndpoints> = {
       }
     })
     return trends.sort((a, b) => b.trendingScore - a.trendingScore || b.usersCount - a.usersCount).slice(0, limit)
-  },
+  }),
 
-  'hashtags/search': ({ query, limit = 10, offset = 0 }, world) =>
+  'hashtags/search': visitor({ ...paged, query: text }, ({ query, limit = 10, offset = 0 }, world) =>
     [...notesByTag(world)]
       .filter(([tag]) => tag.startsWith(query.toLowerCase()))
       .sort(([, a], [, b]) => b.length - a.length)
       .slice(offset, offset + limit)
-      .map(([tag]) => tag),
+      .map(([tag]) => tag)),
 }
 
 function notesByTag({ db }: World): Map<string, StoredNote[]> {

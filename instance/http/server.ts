@@ -25,7 +25,7 @@ export function createInstanceServer(world: World, steering: Steering) {
         serveAddress(world, request, response, url)
     }
     catch (error) {
-      console.error(`${request.url} failed:`, error)
+      steering.crashed(request.url, error)
       response.destroy()
     }
   })
@@ -73,11 +73,11 @@ async function resultOf(world: World, steering: Steering, request: IncomingMessa
     steering.hear(steering.requests, { endpoint, body, time: Date.now() })
     steering.throwFailure(endpoint)
     const { i, ...params } = body
-    return { status: 200, text: JSON.stringify(await answer(world, endpoint, params, signedInPerson(world, i))) }
+    return { status: 200, text: JSON.stringify(await answer({ ...world, me: signedInPerson(world, i) }, endpoint, params)) }
   }
   catch (error) {
     if (!(error instanceof ApiError))
-      console.error(`${endpoint} failed:`, error)
+      steering.crashed(endpoint, error)
     const { status, body } = error instanceof ApiError ? error : refusal('SERVER_ERROR')
     return { status, text: JSON.stringify({ error: body }) }
   }

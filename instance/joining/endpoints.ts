@@ -1,27 +1,38 @@
-import type { Handlers } from '../handlers'
+import type { Answers } from '../endpoint'
 import type { World } from '../world'
 import type { CaptchaAnswers } from '@/core/api/endpoints/account'
 import type { JoiningEndpoints } from '@/core/api/endpoints/joining'
 import { hashOfPassword, randomText } from '../account/credentials'
+import { member, visitor } from '../endpoint'
 import { fail } from '../errors'
 import { follow } from '../following/endpoints'
 import { isFollowing } from '../following/relations'
 import { notify } from '../notifications/notifications'
+import { oneOf, optional, orNull, text } from '../parameters'
+import { Table } from '../table'
 import { createPerson, findPerson, issueCredential } from '../users/people'
 
-export const joining: Handlers<JoiningEndpoints> = {
-  'username/available': ({ username }, world) => ({ available: isUsername(username) && isFree(world, username) }),
+export function tables() {
+  return {
+  /** sign-ups that wait for their mail's link, by code */
+    pendingSignups: new Table<{ id: string, username: string, passwordHash: string, email: string }>(),
+    passwordResets: new Table<{ id: string, userId: string }>(),
+  }
+}
 
-  'email-address/available': ({ emailAddress }, { db }) => {
+export const endpoints: Answers<JoiningEndpoints> = {
+  'username/available': visitor({ username: text }, ({ username }, world) => ({ available: isUsername(username) && isFree(world, username) })),
+
+  'email-address/available': visitor({ emailAddress: text }, ({ emailAddress }, { db }) => {
     const reason = !isEmailAddress(emailAddress)
       ? 'format'
       : db.people.find(({ email }) => email?.toLowerCase() === emailAddress.toLowerCase()) ? 'used' : null
     return { available: reason === null, reason }
-  },
+  }),
 
-  'signup': (params, world) => {
+  'signup': visitor({ 'username': text, 'password': text, 'emailAddress': optional(text), 'invitationCode': optional(orNull(text)), 'hcaptcha-response': optional(orNull(text)), 'g-recaptcha-response': optional(orNull(text)) }, (params, world) => {
     const { meta, db, url } = world
-    const { username, password, emailAddress, invitationCode } = params
+    const { username, password, emailAddress = '', invitationCode } = params
     if (!isUsername(username))
       fail('INVALID_USERNAME')
     if (!isFree(world, username))
@@ -40,9 +51,9 @@ export const joining: Handlers<JoiningEndpoints> = {
     const code = randomText()
     db.pendingSignups.add({ id: code, username, passwordHash: hashOfPassword(password), email: emailAddress })
     world.sendMail({ to: emailAddress, subject: 'Complete your sign-up', link: `${url}/signup-complete/${code}` })
-  },
+  }),
 
-  'signup-pending': ({ code }, world) => {
+  'signup-pending': visitor({ code: text }, ({ code }, world) => {
     const { db } = world
     const pending = db.pendingSignups.get(code) ?? fail('INVALID_CODE')
     db.pendingSignups.delete(code)
@@ -51,36 +62,36 @@ export const joining: Handlers<JoiningEndpoints> = {
     const person = createPerson(world, { username: pending.username, email: pending.email, emailVerified: true })
     person.secrets.passwordHash = pending.passwordHash
     return { i: issueCredential(db, person.id) }
-  },
+  }),
 
   // Whoever came by an invitation and the one who sent it know each other from the start.
-  'invitations/accept': ({ inviteCode }, { me, ...world }) => {
+  'invitations/accept': member({ inviteCode: text, isNewSignup: oneOf([true]) }, ({ inviteCode }, { me, ...world }) => {
     const host = world.db.people.get(inviteCode) ?? fail('INVITATION_REQUIRED')
     if (host.id === me.id)
       fail('INVITATION_REQUIRED')
     if (!isFollowing(world.db, me.id, host.id))
       follow(world, me, host)
     notify(world, host, { type: 'invitationAccepted', userId: me.id })
-  },
+  }),
 
   // The answer is the same whether or not there is such an account.
-  'request-reset-password': ({ username, email }, { db, url, sendMail }) => {
+  'request-reset-password': visitor({ username: text, email: text }, ({ username, email }, { db, url, sendMail }) => {
     const person = findPerson(db, username)
     if (!person?.email || person.email.toLowerCase() !== email.toLowerCase())
       return
     const token = randomText()
     db.passwordResets.add({ id: token, userId: person.id })
     sendMail({ to: person.email, subject: 'Choose a new password', link: `${url}/reset-password/${token}` })
-  },
+  }),
 
-  'reset-password': ({ token, password }, { db }) => {
+  'reset-password': visitor({ token: text, password: text }, ({ token, password }, { db }) => {
     const person = db.people.get(db.passwordResets.get(token)?.userId) ?? fail('INVALID_CODE')
     if (!password)
       fail('INVALID_PARAM', { param: 'password' })
     person.secrets.passwordHash = hashOfPassword(password)
     db.passwordResets.deleteWhere(({ userId }) => userId === person.id)
     db.samplePasswords.deleteWhere(({ username }) => username === person.username)
-  },
+  }),
 }
 
 function isUsername(name: string): boolean {
@@ -95,7 +106,7 @@ function isEmailAddress(text: string): boolean {
   return /^[^\s@\p{Cc}]+@[^\s@.\p{Cc}]+(?:\.[^\s@.\p{Cc}]+)+$/u.test(text)
 }
 
-function requireCaptchas({ meta }: World, answers: CaptchaAnswers) {
+function requireCaptchas({ meta }: World, answers: Partial<CaptchaAnswers>) {
   if ((meta.enableHcaptcha && !answers['hcaptcha-response']) || (meta.enableRecaptcha && !answers['g-recaptcha-response']))
     fail('CAPTCHA_REQUIRED')
 }

@@ -1,12 +1,21 @@
-import type { Handlers } from '../handlers'
+import type { Answers } from '../endpoint'
 import type { MessagingEndpoints } from '@/core/api/endpoints/messaging'
+import { member } from '../endpoint'
 import { fail } from '../errors'
 import { isBlocking } from '../following/relations'
 import { newId } from '../ids'
+import { optional, orNull, text } from '../parameters'
+import { Table } from '../table'
 import { userLite } from '../users/people'
 
-export const messaging: Handlers<MessagingEndpoints> = {
-  'messaging/messages/create': ({ userId, text }, { me, ...world }) => {
+export function tables() {
+  return {
+    messages: new Table<{ id: string, createdAt: string, userId: string, recipientId: string, text: string, isRead: boolean }>(),
+  }
+}
+
+export const endpoints: Answers<MessagingEndpoints> = {
+  'messaging/messages/create': member({ userId: optional(text), text: optional(orNull(text)) }, ({ userId, text }, { me, ...world }) => {
     const recipient = world.db.people.get(userId) ?? fail('NO_SUCH_USER')
     if (isBlocking(world.db, recipient.id, me.id))
       fail('ACCESS_DENIED')
@@ -16,5 +25,5 @@ export const messaging: Handlers<MessagingEndpoints> = {
     const message = { ...stored, user: userLite(world, me), recipient: userLite(world, recipient) }
     world.stream.tell(recipient.id, 'main', 'unreadMessagingMessage', message)
     return message
-  },
+  }),
 }

@@ -1,5 +1,5 @@
-import type { Person } from '../database'
 import type { OpenChannel } from '../stream/stream'
+import type { Person } from '../users/records'
 import type { World } from '../world'
 import { fail } from '../errors'
 import { isIgnoring } from '../following/relations'

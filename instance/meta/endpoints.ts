@@ -1,22 +1,40 @@
-import type { Handlers } from '../handlers'
+import type { Answers } from '../endpoint'
+import type { Samples } from '../sampleWorld'
+import type { World } from '../world'
 import type { InstanceEndpoints } from '@/core/api/endpoints/instance'
+import type { Announcement } from '@/core/api/records/collections'
+import { member, visitor } from '../endpoint'
+import { newId } from '../ids'
 import { page } from '../paging'
+import { optional, paged, text, yesOrNo } from '../parameters'
+import { Table } from '../table'
 import { addressOf } from '../world'
 
-export const instance: Handlers<InstanceEndpoints> = {
-  'meta': (_params, world) => ({
+export function tables() {
+  return {
+    announcements: new Table<Announcement>(),
+  }
+}
+
+export function addSamples({ db }: World, { ago }: Samples) {
+  db.announcements.add({ id: newId(ago(6 * 24).getTime()), title: 'Bread on Sunday', text: 'Theo brings two loaves to the river at eleven. Bring butter, and a friend.', imageUrl: '/sample/bread.webp' })
+  db.announcements.add({ id: newId(ago(2 * 24).getTime()), title: 'New emojis', text: 'Say hello to :otter:, :foxy: and :meow:. Ida drew them.', imageUrl: null })
+}
+
+export const endpoints: Answers<InstanceEndpoints> = {
+  'meta': visitor({ detail: optional(yesOrNo) }, (_params, world) => ({
     ...world.meta,
     uri: world.url,
     iconUrl: addressOf(world, world.meta.iconUrl),
     bannerUrl: addressOf(world, world.meta.bannerUrl),
     backgroundImageUrl: addressOf(world, world.meta.backgroundImageUrl),
     emojis: world.meta.emojis.map(emoji => ({ ...emoji, url: addressOf(world, emoji.url) })),
-  }),
-  'announcements': (paging, world) =>
-    page(world.db.announcements, paging).map(news => ({ ...news, imageUrl: addressOf(world, news.imageUrl) })),
-  'release': (_params, { meta }) => ({ version: meta.version, notes: '', screenshots: [] }),
-  'latest-version': (_params, { meta }) => ({ tag_name: meta.version }),
-  'custom-motd': () => ['Pouring the coffee', 'Feeding the otters', 'Untangling threads', 'Polishing the stars'],
-  'custom-splash-icons': () => ['/favicon.ico'],
-  'sw/register': () => ({ state: 'subscribed' }),
+  })),
+  'announcements': visitor(paged, (paging, world) =>
+    page(world.db.announcements, paging).map(news => ({ ...news, imageUrl: addressOf(world, news.imageUrl) }))),
+  'release': visitor({}, (_params, { meta }) => ({ version: meta.version, notes: '', screenshots: [] })),
+  'latest-version': visitor({}, (_params, { meta }) => ({ tag_name: meta.version })),
+  'custom-motd': visitor({}, () => ['Pouring the coffee', 'Feeding the otters', 'Untangling threads', 'Polishing the stars']),
+  'custom-splash-icons': visitor({}, () => ['/favicon.ico']),
+  'sw/register': member({ endpoint: text, auth: text, publickey: text }, () => ({ state: 'subscribed' })),
 }

@@ -1,25 +1,34 @@
-import type { Handlers } from '../handlers'
+import type { Answers } from '../endpoint'
 import type { World } from '../world'
 import type { ModerationEndpoints } from '@/core/api/endpoints/moderation'
+import { administrator, moderator } from '../endpoint'
 import { fail } from '../errors'
 import { page } from '../paging'
+import { optional, text, whole } from '../parameters'
+import { Table } from '../table'
 
-export const moderation: Handlers<ModerationEndpoints> = {
-  'admin/abuse-user-reports': ({ state, limit }, { me, db }) => {
+export function tables() {
+  return {
+    abuseReports: new Table<{ id: string, userId: string, targetId: string, comment: string, isResolved: boolean }>(),
+  }
+}
+
+export const endpoints: Answers<ModerationEndpoints> = {
+  'admin/abuse-user-reports': administrator({ state: optional(text), limit: optional(whole) }, ({ state, limit }, { me, db }) => {
     if (!me.isAdmin)
       fail('ACCESS_DENIED')
     return page(db.abuseReports, { limit }, ({ isResolved }) => !state || (state === 'resolved') === isResolved).map(({ id }) => ({ id }))
-  },
-  'admin/silence-user': ({ userId }, world) => void (somebody(world, userId).isSilenced = true),
-  'admin/unsilence-user': ({ userId }, world) => void (somebody(world, userId).isSilenced = false),
-  'admin/suspend-user': ({ userId }, world) => {
+  }),
+  'admin/silence-user': moderator({ userId: text }, ({ userId }, world) => void (somebody(world, userId).isSilenced = true)),
+  'admin/unsilence-user': moderator({ userId: text }, ({ userId }, world) => void (somebody(world, userId).isSilenced = false)),
+  'admin/suspend-user': moderator({ userId: text }, ({ userId }, world) => {
     const person = somebody(world, userId)
     if (person.isAdmin)
       fail('ACCESS_DENIED')
     person.isSuspended = true
     world.stream.drop(person.id)
-  },
-  'admin/unsuspend-user': ({ userId }, world) => void (somebody(world, userId).isSuspended = false),
+  }),
+  'admin/unsuspend-user': moderator({ userId: text }, ({ userId }, world) => void (somebody(world, userId).isSuspended = false)),
 }
 
 function somebody({ db }: World, userId: string) {

@@ -1,5 +1,7 @@
-import type { Database, Person, StoredNote, StoredPoll } from '../database'
+import type { Database } from '../database'
+import type { Person } from '../users/records'
 import type { World } from '../world'
+import type { StoredNote, StoredPoll } from './records'
 import type { Note, Poll, ReactionMap } from '@/core/api/records/note'
 import { fileFor } from '../drive/fileView'
 import { emojiOfReaction, emojisIn } from '../emojis/emojis'

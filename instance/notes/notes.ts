@@ -1,5 +1,7 @@
-import type { Database, Person, StoredNote } from '../database'
+import type { Database } from '../database'
+import type { Person } from '../users/records'
 import type { World } from '../world'
+import type { StoredNote } from './records'
 import type { NoteDraftBody, PollBody } from '@/core/api/endpoints/notes'
 import { now } from '../clock'
 import { emojiOfReaction, storedReaction } from '../emojis/emojis'

@@ -1,25 +1,31 @@
-import type { Handlers } from '../handlers'
+import type { Answers } from '../endpoint'
 import type { NotificationEndpoints } from '@/core/api/endpoints/notifications'
-import { fail } from '../errors'
+import { notificationTypes } from '@/core/api/vocabularies'
+import { member } from '../endpoint'
 import { page } from '../paging'
+import { listOf, oneOf, optional, orNull, paged, text, yesOrNo } from '../parameters'
 import { markNotificationsRead, notificationFor } from './notifications'
 
-export const notifications: Handlers<NotificationEndpoints> = {
-  'i/notifications': ({ includeTypes, excludeTypes, unreadOnly, ...paging }, { me, ...world }) =>
+export { tables } from './records'
+
+const kinds = optional(orNull(listOf(oneOf([...notificationTypes, 'invitationAccepted', 'invitationReward']))))
+
+export const endpoints: Answers<NotificationEndpoints> = {
+  'i/notifications': member({ ...paged, includeTypes: kinds, excludeTypes: kinds, unreadOnly: optional(yesOrNo) }, ({ includeTypes, excludeTypes, unreadOnly, ...paging }, { me, ...world }) =>
     page(world.db.notifications, paging, ({ notifieeId, type, isRead }) =>
       notifieeId === me.id
       && (!includeTypes || includeTypes.includes(type))
       && !excludeTypes?.includes(type)
       && !(unreadOnly && isRead))
-      .flatMap(notification => notificationFor(world, notification, me) ?? []),
+      .flatMap(notification => notificationFor(world, notification, me) ?? [])),
 
-  'notifications/read': ({ notificationIds }, { me, ...world }) => markNotificationsRead(world, me, id => notificationIds.includes(id)),
-  'notifications/mark-all-as-read': (_params, { me, ...world }) => markNotificationsRead(world, me),
+  'notifications/read': member({ notificationIds: listOf(text) }, ({ notificationIds }, { me, ...world }) => markNotificationsRead(world, me, id => notificationIds.includes(id))),
+  'notifications/mark-all-as-read': member({}, (_params, { me, ...world }) => markNotificationsRead(world, me)),
 
   // No push service can be reached from here: the tokens are only kept.
-  'firebase/register-token': ({ token }, { me, db }) => void db.pushTokens.add({ id: token ?? fail('INVALID_PARAM', { param: 'token' }), userId: me.id }),
-  'firebase/unregister-token': ({ token }, { me, db }) => {
+  'firebase/register-token': member({ token: text, deviceId: optional(text), platform: optional(text), appVersion: optional(text) }, ({ token }, { me, db }) => void db.pushTokens.add({ id: token, userId: me.id })),
+  'firebase/unregister-token': member({ token: text }, ({ token }, { me, db }) => {
     if (db.pushTokens.get(token)?.userId === me.id)
       db.pushTokens.delete(token)
-  },
+  }),
 }

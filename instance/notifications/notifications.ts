@@ -1,5 +1,7 @@
-import type { Database, Person, StoredNotification } from '../database'
+import type { Database } from '../database'
+import type { Person } from '../users/records'
 import type { World } from '../world'
+import type { StoredNotification } from './records'
 import type { Notification } from '@/core/api/records/notification'
 import { now } from '../clock'
 import { isIgnoring } from '../following/relations'

@@ -1,28 +1,38 @@
-import type { Database, Person } from '../database'
-import type { Handlers } from '../handlers'
+import type { Database } from '../database'
+import type { Answers } from '../endpoint'
+import type { Person } from '../users/records'
 import type { RegistryEndpoints } from '@/core/api/endpoints/registry'
+import { member } from '../endpoint'
 import { fail } from '../errors'
 import { newId } from '../ids'
+import { anything, listOf, text } from '../parameters'
+import { Table } from '../table'
 
-export const registry: Handlers<RegistryEndpoints> = {
-  'i/registry/get-all': ({ scope }, { me, db }) =>
-    Object.fromEntries(entriesIn(db, me, scope).map(({ key, value }) => [key, value])),
-  'i/registry/get': ({ scope, key }, { me, db }) => (entry(db, me, scope, key) ?? fail('INVALID_PARAM')).value,
-  'i/registry/keys': ({ scope }, { me, db }) => entriesIn(db, me, scope).map(({ key }) => key),
+export function tables() {
+  return {
+    registry: new Table<{ id: string, userId: string, scope: string[], key: string, value: unknown }>(),
+  }
+}
 
-  'i/registry/set': ({ scope, key, value = null }, { me, db, stream }) => {
+export const endpoints: Answers<RegistryEndpoints> = {
+  'i/registry/get-all': member({ scope: listOf(text) }, ({ scope }, { me, db }) =>
+    Object.fromEntries(entriesIn(db, me, scope).map(({ key, value }) => [key, value]))),
+  'i/registry/get': member({ scope: listOf(text), key: text }, ({ scope, key }, { me, db }) => (entry(db, me, scope, key) ?? fail('INVALID_PARAM')).value),
+  'i/registry/keys': member({ scope: listOf(text) }, ({ scope }, { me, db }) => entriesIn(db, me, scope).map(({ key }) => key)),
+
+  'i/registry/set': member({ scope: listOf(text), key: text, value: anything }, ({ scope, key, value = null }, { me, db, stream }) => {
     const existing = entry(db, me, scope, key)
     if (existing)
       existing.value = value
     else
       db.registry.add({ id: newId(), userId: me.id, scope: [...scope], key: key ?? fail('INVALID_PARAM', { param: 'key' }), value })
     stream.tell(me.id, 'main', 'registryUpdated', { scope, key, value })
-  },
+  }),
 
-  'i/registry/remove': ({ scope, key }, { me, db }) => {
+  'i/registry/remove': member({ scope: listOf(text), key: text }, ({ scope, key }, { me, db }) => {
     const { id } = entry(db, me, scope, key) ?? fail('INVALID_PARAM')
     db.registry.delete(id)
-  },
+  }),
 }
 
 function entriesIn(db: Database, me: Person, scope: string[]) {

@@ -1,5 +1,6 @@
 import type { WebSocket } from 'ws'
-import type { Database, Person } from '../database'
+import type { Database } from '../database'
+import type { Person } from '../users/records'
 import type { World } from '../world'
 import type { ChannelEvents, ChannelName, ChannelParams, NoteUpdate, StreamChannels } from '@/core/api/streamChannels'
 import { canSee } from '../notes/noteView'

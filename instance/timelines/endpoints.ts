@@ -1,37 +1,57 @@
-import type { Context, Handlers } from '../handlers'
+import type { Answers, Context } from '../endpoint'
+import type { Samples } from '../sampleWorld'
+import type { World } from '../world'
 import type { Page } from '@/core/api/endpoints/paging'
 import type { TimelineEndpoints } from '@/core/api/endpoints/timelines'
+import type { Channel } from '@/core/api/records/collections'
 import type { Note } from '@/core/api/records/note'
+import { member, visitor } from '../endpoint'
 import { fail } from '../errors'
+import { newId } from '../ids'
 import { markNotesRead } from '../notes/notes'
 import { noteFor } from '../notes/noteView'
+import { oneOf, optional, paged, text, time } from '../parameters'
+import { Table } from '../table'
 import { notesPage, timelines as rules } from './timelines'
 
 type Source = keyof typeof rules
 
-export const timelines: Handlers<TimelineEndpoints> = {
-  'notes/timeline': (params, world) => {
+export function tables() {
+  return {
+    channels: new Table<Channel & { ownerId: string }>(),
+  }
+}
+
+export function addSamples({ db }: World, { personNamed }: Samples) {
+  db.channels.add({ id: newId(), name: 'Garden talk', ownerId: personNamed('mira').id })
+}
+
+/** a page from a moment backwards */
+const dated = { ...paged, untilDate: optional(time) }
+
+export const endpoints: Answers<TimelineEndpoints> = {
+  'notes/timeline': member(dated, (params, world) => {
     const notes = list('homeTimeline')(params, world)
     return params.untilId || params.sinceId || params.offset ? notes : withPromotion(world, notes)
-  },
-  'notes/local-timeline': list('localTimeline'),
-  'pruffs/recommended-timeline': list('hybridTimeline'),
-  'notes/global-timeline': list('globalTimeline'),
-  'channels/timeline': list('channel'),
+  }),
+  'notes/local-timeline': visitor(dated, list('localTimeline')),
+  'pruffs/recommended-timeline': member(dated, list('hybridTimeline')),
+  'notes/global-timeline': visitor(dated, list('globalTimeline')),
+  'channels/timeline': visitor({ ...dated, channelId: text }, list('channel')),
 
-  'notes/recommended-timeline': (paging, world) => {
+  'notes/recommended-timeline': visitor(dated, (paging, world) => {
     const { limit = 10 } = paging
     const found = list('recommendedTimeline')({ ...paging, limit: limit + 1 }, world)
     return { notes: found.slice(0, limit), hasMore: found.length > limit }
-  },
+  }),
 
-  'notes/user-list-timeline': (params, world) =>
-    world.db.lists.get(params.listId)?.ownerId === world.me.id ? list('userList')(params, world) : fail('INVALID_PARAM', { param: 'listId' }),
-  'antennas/notes': (params, world) =>
-    world.db.antennas.get(params.antennaId)?.ownerId === world.me.id ? list('antenna')(params, world) : fail('INVALID_PARAM', { param: 'antennaId' }),
+  'notes/user-list-timeline': member({ ...dated, listId: text }, (params, world) =>
+    world.db.lists.get(params.listId)?.ownerId === world.me.id ? list('userList')(params, world) : fail('INVALID_PARAM', { param: 'listId' })),
+  'antennas/notes': member({ ...dated, antennaId: text }, (params, world) =>
+    world.db.antennas.get(params.antennaId)?.ownerId === world.me.id ? list('antenna')(params, world) : fail('INVALID_PARAM', { param: 'antennaId' })),
 
   // What people reacted to and echoed lately, the liveliest first.
-  'notes/featured': ({ limit = 10, offset = 0 }, { me, ...world }) => {
+  'notes/featured': visitor(paged, ({ limit = 10, offset = 0 }, { me, ...world }) => {
     const isFeatured = rules.globalTimeline(world, me)
     const weight = (id: string) => {
       const { reactions, renoteCount, repliesCount } = world.db.notes.get(id)!
@@ -40,9 +60,9 @@ export const timelines: Handlers<TimelineEndpoints> = {
     return notesPage(world, me, { limit: 100 }, note => isFeatured(note) && note.replyId === null && weight(note.id) > 0)
       .sort((a, b) => weight(b.id) - weight(a.id))
       .slice(offset, offset + limit)
-  },
+  }),
 
-  'notes/mentions': ({ visibility, ...paging }, { me, ...world }) => {
+  'notes/mentions': member({ ...paged, visibility: optional(oneOf(['specified'])) }, ({ visibility, ...paging }, { me, ...world }) => {
     const found = notesPage(world, me, paging, note =>
       note.userId !== me.id
       && (note.mentionedUserIds.includes(me.id) || note.visibleUserIds.includes(me.id))
@@ -50,7 +70,7 @@ export const timelines: Handlers<TimelineEndpoints> = {
     const shown = new Set(found.map(({ id }) => id))
     markNotesRead(world, ({ userId, noteId }) => userId === me.id && shown.has(noteId))
     return found.map(({ id }) => noteFor(world, id, me)!)
-  },
+  }),
 }
 
 function list(source: Source) {

@@ -1,4 +1,5 @@
-import type { Person, StoredNote } from '../database'
+import type { StoredNote } from '../notes/records'
+import type { Person } from '../users/records'
 import type { World } from '../world'
 import type { Page } from '@/core/api/endpoints/paging'
 import type { Note } from '@/core/api/records/note'

@@ -1,24 +1,29 @@
-import type { Database, Person } from '../database'
-import type { Handlers } from '../handlers'
+import type { Database } from '../database'
+import type { Answers } from '../endpoint'
+import type { Person } from './records'
 import type { UserEndpoints } from '@/core/api/endpoints/users'
+import { member, visitor } from '../endpoint'
 import { fail } from '../errors'
 import { isBlocking, isFollowing } from '../following/relations'
 import { noteFor } from '../notes/noteView'
 import { page } from '../paging'
+import { listOf, optional, orNull, paged, text, whole, yesOrNo } from '../parameters'
 import { notesPage } from '../timelines/timelines'
 import { findPerson, nowPlaying, userLite } from './people'
 import { userDetailed } from './profiles'
 
-export const users: Handlers<UserEndpoints> = {
-  'users/show': (params, { me, ...world }) => {
+export { tables } from './records'
+
+export const endpoints: Answers<UserEndpoints> = {
+  'users/show': visitor([{ userId: text }, { userIds: listOf(text), limit: optional(whole) }, { username: text, host: optional(orNull(text)) }], (params, { me, ...world }) => {
     const { db } = world
     if ('userIds' in params)
       return [...new Set(params.userIds)].flatMap(id => db.people.get(id) ?? []).map(person => userDetailed(world, person, me))
     const person = 'userId' in params ? db.people.get(params.userId) : findPerson(db, params.username, params.host)
     return userDetailed(world, person ?? fail('NO_SUCH_USER'), me)
-  },
+  }),
 
-  'users/search-by-username-and-host': ({ username = '', host, limit = 10 }, world) => {
+  'users/search-by-username-and-host': visitor({ username: optional(text), host: optional(orNull(text)), limit: optional(whole), detail: optional(yesOrNo) }, ({ username = '', host, limit = 10 }, world) => {
     const [name, place] = [username.toLowerCase(), host?.toLowerCase()]
     return world.db.people
       .filter(person => !person.isSuspended
@@ -27,18 +32,18 @@ export const users: Handlers<UserEndpoints> = {
       .sort((a, b) => b.lastActiveAt.localeCompare(a.lastActiveAt))
       .slice(0, limit)
       .map(person => userLite(world, person))
-  },
+  }),
 
-  'users/recommendation': ({ limit = 10, offset = 0 }, { me, ...world }) => {
+  'users/recommendation': member(paged, ({ limit = 10, offset = 0 }, { me, ...world }) => {
     const { db } = world
     return db.people
       .filter(person => person.id !== me.id && !person.isSuspended && person.isExplorable !== false && !isFollowing(db, me.id, person.id) && !isBlocking(db, person.id, me.id))
       .map(person => userDetailed(world, person, me))
       .sort((a, b) => b.followersCount - a.followersCount)
       .slice(offset, offset + limit)
-  },
+  }),
 
-  'users/notes': ({ userId, includeReplies = true, withFiles, fileType, excludeNsfw, ...paging }, { me, ...world }) => {
+  'users/notes': visitor({ ...paged, userId: text, includeReplies: optional(yesOrNo), withFiles: optional(yesOrNo), fileType: optional(listOf(text)), excludeNsfw: optional(yesOrNo) }, ({ userId, includeReplies = true, withFiles, fileType, excludeNsfw, ...paging }, { me, ...world }) => {
     const { db } = world
     if (!db.people.get(userId))
       fail('NO_SUCH_USER')
@@ -50,9 +55,9 @@ export const users: Handlers<UserEndpoints> = {
         && (!fileType || files.some(({ type }) => fileType.includes(type)))
         && !(excludeNsfw && (note.cw !== null || files.some(({ isSensitive }) => isSensitive)))
     })
-  },
+  }),
 
-  'users/reactions': ({ userId, ...paging }, { me, ...world }) => {
+  'users/reactions': visitor({ ...paged, userId: text }, ({ userId, ...paging }, { me, ...world }) => {
     const { db } = world
     const person = db.people.get(userId) ?? fail('NO_SUCH_USER')
     if (!person.publicReactions && person.id !== me?.id)
@@ -64,20 +69,20 @@ export const users: Handlers<UserEndpoints> = {
       const note = noteFor(world, noteId, me)
       return note ? [{ id, type: reaction, note, createdAt: note.createdAt }] : []
     })
-  },
+  }),
 
-  'users/following': ({ userId, ...paging }, { me, ...world }) => {
+  'users/following': visitor({ ...paged, userId: text }, ({ userId, ...paging }, { me, ...world }) => {
     requireOpenFollows(world.db, userId, me)
     return page(world.db.follows, paging, ({ fromId }) => fromId === userId).map(({ id, toId }) =>
       ({ id, followee: userDetailed(world, world.db.people.get(toId)!, me) }))
-  },
-  'users/followers': ({ userId, ...paging }, { me, ...world }) => {
+  }),
+  'users/followers': visitor({ ...paged, userId: text }, ({ userId, ...paging }, { me, ...world }) => {
     requireOpenFollows(world.db, userId, me)
     return page(world.db.follows, paging, ({ toId }) => toId === userId).map(({ id, fromId }) =>
       ({ id, follower: userDetailed(world, world.db.people.get(fromId)!, me) }))
-  },
+  }),
 
-  'music/now-playing': ({ userId }, world) => nowPlaying(world, userId),
+  'music/now-playing': visitor({ userId: text }, ({ userId }, world) => nowPlaying(world, userId)),
 }
 
 /** Everybody decides who sees whom they follow, and who follows them. */

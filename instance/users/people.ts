@@ -1,5 +1,6 @@
-import type { Database, Person } from '../database'
+import type { Database } from '../database'
 import type { World } from '../world'
+import type { Person } from './records'
 import type { NowPlayingSong } from '@/core/api/records/music'
 import type { UserLite } from '@/core/api/records/user'
 import { domainToASCII } from 'node:url'

@@ -1,5 +1,6 @@
-import type { Database, Person } from '../database'
+import type { Database } from '../database'
 import type { World } from '../world'
+import type { Person } from './records'
 import type { OwnAccount } from '@/core/api/records/account'
 import type { TextEmoji, UserDetailed, UserRelation } from '@/core/api/records/user'
 import { emojisIn } from '../emojis/emojis'

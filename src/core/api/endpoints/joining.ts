@@ -8,7 +8,7 @@ export interface JoiningEndpoints {
     result: { available: boolean, reason: 'used' | 'format' | 'disposable' | 'mx' | 'smtp' | null }
   }
   'signup': {
-    params: { username: string, password: string, emailAddress: string, invitationCode: string | null } & CaptchaAnswers
+    params: { username: string, password: string, emailAddress?: string, invitationCode?: string | null } & Partial<CaptchaAnswers>
     result: void
   }
   /** completes a sign-up by the code of its mail */
