@@ -25,22 +25,7 @@ export default defineConfig({
       resolveDependencies: (_, files, { hostType }) =>
         hostType === 'html' ? files : files.filter(file => !/\/(?:index|rolldown-runtime)-[^/]+$/.test(file)),
     },
-    rolldownOptions: {
-      input: { index: 'index.html', home: 'src/home.ts' },
-      preserveEntrySignatures: 'allow-extension',
-      checks: { pluginTimings: false },
-      output: {
-        codeSplitting: {
-          // Left alone, the first screen would come in eighty pieces.
-          groups: [
-            { name: 'start', test: /index\.html|src.main\.ts/, priority: 2 },
-            { name: 'home', test: /src.home\.ts|directives\/size|taskQueue/, priority: 1 },
-            { name: 'theme', test: /applyTheme\.ts/ },
-            { name: 'widgets', test: /WidgetSidebar\.vue|OvwNotifications\.vue|OvwTrends\.vue/ },
-          ],
-        },
-      },
-    },
+    rolldownOptions: { checks: { pluginTimings: false } },
   },
   server: {
     port: 5173,

@@ -19,7 +19,7 @@ export interface Bench {
   /** Opens an address as the signed-in reader, in a browser profile of its own unless one is given. */
   open: (path: string, options?: OpenOptions) => Promise<OpenPage>
   /** The reader in a browser profile of its own, for no more than to tell how long a page takes. */
-  newVisitor: () => Promise<Visitor>
+  newVisitor: (language?: string) => Promise<Visitor>
 }
 
 export interface Visitor {
@@ -31,6 +31,7 @@ export interface Visitor {
 export interface OpenOptions {
   /** how many times slower the processor is */
   slowdown?: number
+  language?: string
   from?: OpenPage
 }
 
@@ -99,16 +100,17 @@ export async function benchOf(instance: Instance, browser: Browser, plainBrowser
     'instance': await instance.act('reader', 'meta', {}),
     'accounts': [{ id: user.id, token: credential, instanceUrl: instance.url }],
   }
-  const localStorage = Object.entries(stored).map(([name, value]) => ({ name, value: JSON.stringify(value) }))
+  const storageIn = (language: string) =>
+    [...Object.entries(stored).map(([name, value]) => ({ name, value: JSON.stringify(value) })), { name: 'lang', value: language }]
 
   return {
     instance,
-    async open(path, { slowdown = 1, from } = {}) {
+    async open(path, { slowdown = 1, language = 'en-US', from } = {}) {
       const context = from?.page.context() ?? await browser.newContext({
         baseURL: instance.url,
         viewport: { width: 1280, height: 900 },
         colorScheme: 'light',
-        storageState: { cookies: [], origins: [{ origin: instance.url, localStorage }] },
+        storageState: { cookies: [], origins: [{ origin: instance.url, localStorage: storageIn(language) }] },
       })
       const page = await context.newPage()
       await page.addInitScript(namesAreKept)
@@ -119,8 +121,8 @@ export async function benchOf(instance: Instance, browser: Browser, plainBrowser
       await page.goto(path, { waitUntil: 'commit' })
       return { page, devtools, close: () => from ? page.close() : context.close() }
     },
-    async newVisitor() {
-      const signIn = localStorage.map(({ name, value }) => `localStorage[${JSON.stringify(name)}] ??= ${JSON.stringify(value)}`)
+    async newVisitor(language = 'en-US') {
+      const signIn = storageIn(language).map(({ name, value }) => `localStorage[${JSON.stringify(name)}] ??= ${JSON.stringify(value)}`)
       const profile = await plainBrowser!.openProfile(`${namesAreKept}; ${signIn.join(';')}; (${watchNotes})('${noteCard}')`)
       return {
         timeToNotes: (path, { slowdown, staysFor = 0 } = {}) =>

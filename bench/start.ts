@@ -1,13 +1,13 @@
 import type { Bench, Measure } from './bench'
-import { readdirSync, statSync } from 'node:fs'
+import { existsSync, readdirSync, statSync } from 'node:fs'
 import { inTurn, timeOfNotes } from './bench'
 import { useEmoji } from './picker'
 
 const runs = 7
 
 /** What the browser fetches before the first note stands there; the notes' own pictures follow them. */
-async function fetchedBeforeNotes(bench: Bench) {
-  const opened = await bench.open('/')
+async function fetchedBeforeNotes(bench: Bench, language?: string) {
+  const opened = await bench.open('/', { language })
   await timeOfNotes(opened, 10)
   const fetched = await opened.page.evaluate(() => (performance.getEntriesByType('resource') as PerformanceResourceTiming[])
     .filter(({ startTime, transferSize }) => startTime <= (globalThis as any).firstInserted && transferSize > 0)
@@ -16,15 +16,20 @@ async function fetchedBeforeNotes(bench: Bench) {
   return fetched
 }
 
+/** Nobody fetches these besides the English one. */
+const isOtherCatalogue = (file: string) => existsSync(`src/locales/${file.slice(0, -'-12345678.js'.length)}.ts`) && !file.startsWith('en-US')
+
 const isScript = ({ path }: { path: string }) => path.endsWith('.js')
 
 export const weight: Measure = async (bench) => {
   const fetched = await fetchedBeforeNotes(bench)
-  const kilobytes = (ending: RegExp) =>
-    fetched.filter(({ path }) => ending.test(path)).reduce((sum, { bytes }) => sum + bytes, 0) / 1000
-  const allScripts = readdirSync('dist/assets').filter(file => file.endsWith('.js')).reduce((sum, file) => sum + statSync(`dist/assets/${file}`).size, 0)
+  const inGerman = await fetchedBeforeNotes(bench, 'de')
+  const kilobytes = (ending: RegExp, files = fetched) =>
+    files.filter(({ path }) => ending.test(path)).reduce((sum, { bytes }) => sum + bytes, 0) / 1000
+  const allScripts = readdirSync('dist/assets').filter(file => file.endsWith('.js') && !isOtherCatalogue(file)).reduce((sum, file) => sum + statSync(`dist/assets/${file}`).size, 0)
   return [
     { what: 'Script before the first note', client: kilobytes(/\.js$/), unit: 'KB', most: 140 },
+    { what: 'The same in German ÷ in English', client: kilobytes(/\.js$/, inGerman), yardstick: kilobytes(/\.js$/), unit: 'KB', most: 1.1 },
     {
       what: 'Script before the first note ÷ all script, unpacked',
       client: fetched.filter(isScript).reduce((sum, { unpacked }) => sum + unpacked, 0) / 1000,
@@ -42,6 +47,7 @@ export const start: Measure = async bench => [
   { what: 'Navigation to ten notes', ...await startWith(bench, 1), unit: 'ms', most: 4 },
   { what: 'The same ÷ a page that also fetches the scripts', ...await startWith(bench, 1, await pageWithScripts(bench)), unit: 'ms', most: 3 },
   { what: 'Navigation to ten notes, slow processor', ...await startWith(bench, 4), unit: 'ms', most: 5 },
+  { what: 'Navigation to ten notes in German ÷ in English', ...await inTurn(runs, timeToNotes(bench, '/', { language: 'de' }), timeToNotes(bench, '/')), unit: 'ms', most: 1.1 },
   { what: 'Second visit ÷ first visit', ...await visitAgain(bench), unit: 'ms', most: 1 },
 ]
 
@@ -51,13 +57,16 @@ async function pageWithScripts(bench: Bench): Promise<string> {
 }
 
 function startWith(bench: Bench, slowdown: number, yardstick = '/bare.html') {
-  const timeTo = (path: string) => async () => {
-    const visitor = await bench.newVisitor()
+  return inTurn(runs, timeToNotes(bench, '/', { slowdown }), timeToNotes(bench, yardstick, { slowdown }))
+}
+
+function timeToNotes(bench: Bench, path: string, { slowdown, language }: { slowdown?: number, language?: string } = {}) {
+  return async () => {
+    const visitor = await bench.newVisitor(language)
     const time = await visitor.timeToNotes(path, { slowdown })
     await visitor.close()
     return time
   }
-  return inTurn(runs, timeTo('/'), timeTo(yardstick))
 }
 
 async function visitAgain(bench: Bench) {

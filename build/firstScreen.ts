@@ -1,8 +1,27 @@
-import type { Plugin } from 'vite'
-import { usualRequest } from '../src/timeline/usualRequest.ts'
+import type { Plugin, Rolldown } from 'vite'
+import type { FirstScreens } from '../src/core/startup/firstScreen/hostPage.ts'
+import { existsSync, readdirSync } from 'node:fs'
+import { resolve } from 'node:path'
+import { fetchAhead, startClient, usualRequest } from '../src/core/startup/firstScreen/hostPage.ts'
 
-const home = '/src/home.ts'
+const homeOf = (shell: string) => `src/shells/${shell}/home.ts`
+const shells = readdirSync('src/shells').filter(shell => existsSync(homeOf(shell)))
 const catalogue = /\/locales\/([\w-]+)\.ts\?whole$/
+
+const reached = new Map<string, Set<string>>()
+
+/** All that a layout's first screen is made of. */
+function modulesOf(shell: string, bundle: Rolldown.ChunkingContext): Set<string> {
+  const known = reached.get(shell)
+  if (known)
+    return known
+  const modules = new Set([resolve(homeOf(shell))])
+  reached.set(shell, modules)
+  // The set grows while it is walked.
+  for (const id of modules)
+    bundle.getModuleInfo(id)?.importedIds.forEach(imported => modules.add(imported))
+  return modules
+}
 
 /**
  * Lets the browser fetch the first screen, its code as well as its notes, while it still reads the host page.
@@ -13,6 +32,27 @@ export function firstScreen(): Plugin {
   return {
     name: 'first-screen',
     apply: 'build',
+    config: () => ({
+      build: {
+        rolldownOptions: {
+          input: { index: 'index.html', ...Object.fromEntries(shells.map(shell => [shell, homeOf(shell)])) },
+          preserveEntrySignatures: 'allow-extension',
+          output: {
+            codeSplitting: {
+              // Left alone, the first screen would come in eighty pieces.
+              groups: [
+                { name: 'start', test: /index\.html|src.main\.ts/, priority: 2 },
+                // What several layouts show comes by itself: nobody loads the frame of another one.
+                { name: (id, bundle) => shells.filter(shell => modulesOf(shell, bundle).has(id)).length > 1 ? 'homes' : null, priority: 1 },
+                ...shells.map(shell => ({ name: shell, test: new RegExp(`src.shells.${shell}.home\\.ts`) })),
+                { name: 'theme', test: /applyTheme\.ts/ },
+                { name: 'widgets', test: /WidgetSidebar\.vue|OvwNotifications\.vue|OvwTrends\.vue/ },
+              ],
+            },
+          },
+        },
+      },
+    }),
     configResolved({ env }) {
       instanceUrl = env.INSTANCE_URL
     },
@@ -29,15 +69,14 @@ export function firstScreen(): Plugin {
     transformIndexHtml: {
       order: 'post',
       handler(html, { bundle = {} }) {
-        const chunks = Object.values(bundle).filter(file => file.type === 'chunk')
-        const homeChunk = chunks.find(({ moduleIds }) => moduleIds.some(id => id.endsWith(home)))!
-        const styles = [...homeChunk.viteMetadata?.importedCss ?? []].map(file => `/${file}`)
-        const catalogues = Object.fromEntries(chunks.flatMap(({ facadeModuleId, fileName }) => {
-          const [, code] = facadeModuleId?.match(catalogue) ?? []
-          return code ? [[code, `/${fileName}`]] : []
-        }))
         const [clientScript, client] = html.match(/<script type="module"[^>]* src="([^"]+)"><\/script>/)!
         const [clientStyles] = html.match(/<link rel="stylesheet"[^>]*>/)!
+        const isInPage = (file: string) => html.includes(`"/${file}"`)
+        const screens: FirstScreens = {
+          ...findScreens(bundle, isInPage),
+          instance: instanceUrl ? new URL(instanceUrl).origin : undefined,
+          usualRequest: JSON.stringify(usualRequest),
+        }
         return {
           html: html
             .replace(clientScript, `<link rel="modulepreload" crossorigin href="${client}">`)
@@ -45,8 +84,8 @@ export function firstScreen(): Plugin {
             .replace(clientStyles, '')
             .replace('</body>', `${clientStyles}</body>`),
           tags: [
-            { tag: 'script', injectTo: 'head', children: fetchAhead(`/${homeChunk.fileName}`, catalogues, styles, instanceUrl) },
-            { tag: 'script', attrs: { type: 'module' }, injectTo: 'body', children: startClient(client!, styles) },
+            { tag: 'script', injectTo: 'head', children: `try { (${fetchAhead})(${JSON.stringify(screens)}) } catch {}` },
+            { tag: 'script', attrs: { type: 'module' }, injectTo: 'body', children: `(${startClient})(${JSON.stringify(client)})` },
           ],
         }
       },
@@ -54,52 +93,25 @@ export function firstScreen(): Plugin {
   }
 }
 
-function fetchAhead(home: string, catalogues: Record<string, string>, styles: string[], instanceUrl?: string) {
-  return `try {
-  const account = JSON.parse(localStorage.getItem('account'))
-  if (account) {
-    const catalogues = ${JSON.stringify(catalogues)}
-    const language = [localStorage.getItem('lang'), localStorage.getItem('locale')].find(code => code in catalogues) ?? 'en-US'
-    // By the names under which the client asks for them.
-    window.loadedAhead = { home: ${JSON.stringify(home)}, [language]: catalogues[language] }
-    const fetchSoon = (href, attributes) => document.head.append(Object.assign(document.createElement('link'), attributes, { href }))
-    for (const script of Object.values(loadedAhead)) fetchSoon(script, { rel: 'modulepreload' })
-    for (const style of ${JSON.stringify(styles)}) fetchSoon(style, { rel: 'preload', as: 'style', crossOrigin: '' })
+function findScreens(bundle: Rolldown.OutputBundle, isInPage: (file: string) => boolean): Pick<FirstScreens, 'homes' | 'catalogues'> {
+  const chunks = Object.values(bundle).filter(file => file.type === 'chunk')
+  const address = (file: string) => `/${file}`
 
-    const instance = ${instanceUrl ? JSON.stringify(new URL(instanceUrl).origin) : 'location.origin'}
-    // A credential goes to the server that gave it and to no other.
-    if (location.pathname === '/' && !location.search && (account.instanceUrl ?? instance) === instance) {
-      const request = localStorage.getItem('firstRequest') ?? ${JSON.stringify(JSON.stringify(usualRequest))}
-      const [endpoint, params] = JSON.parse(request)
-      const answer = fetch(instance + '/api/' + endpoint, {
-        method: 'POST',
-        headers: { 'Content-Type': 'application/json' },
-        body: JSON.stringify({ ...params, i: account.token }),
-        credentials: 'omit',
-        cache: 'no-cache',
-      }).then(response => response.status === 200 ? response.text() : Promise.reject(response.status))
-      const askedAhead = window.askedAhead = { request, answer }
-      answer.then(text => askedAhead.text = text, () => {})
-    }
-  }
-} catch {}`
-}
-
-/**
- * The first screen brings the client along: so both run in one go, and no frame comes between them. Its styles have to
- * stand behind those of the client, and be there before anything is drawn with them.
- */
-function startClient(client: string, styles: string[]) {
-  return `if (window.loadedAhead) {
-  const styles = ${JSON.stringify(styles)}.map((href) => {
-    const link = Object.assign(document.createElement('link'), { rel: 'stylesheet', crossOrigin: '', href })
-    document.body.append(link)
-    return link.sheet || new Promise((onload, onerror) => Object.assign(link, { onload, onerror }))
-  })
-  for (const [name, script] of Object.entries(loadedAhead)) {
-    loadedAhead[name] = Promise.all([import(script), ...styles]).then(([module]) => module)
-    loadedAhead[name].catch(() => {})
-  }
-}
-import('${client}').catch(() => window.dispatchEvent(new Event('startfailed')))`
+  const homes = Object.fromEntries(shells.map((shell) => {
+    const home = chunks.find(({ moduleIds }) => moduleIds.some(id => id.endsWith(`/${homeOf(shell)}`)))!
+    const all = new Set([home])
+    for (const { imports } of all)
+      chunks.filter(({ fileName }) => imports.includes(fileName) && !isInPage(fileName)).forEach(chunk => all.add(chunk))
+    return [shell, {
+      script: address(home.fileName),
+      furtherScripts: [...all].slice(1).map(({ fileName }) => address(fileName)),
+      // Those of a piece stand behind those of what it imports.
+      styles: [...all].reverse().flatMap(({ viteMetadata }) => [...viteMetadata?.importedCss ?? []]).map(address),
+    }]
+  }))
+  const catalogues = Object.fromEntries(chunks.flatMap(({ facadeModuleId, fileName }) => {
+    const [, code] = facadeModuleId?.match(catalogue) ?? []
+    return code ? [[code, address(fileName)]] : []
+  }))
+  return { homes, catalogues }
 }

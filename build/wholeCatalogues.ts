@@ -18,7 +18,9 @@ export function wholeCatalogues(): Plugin {
       const english = join(dirname(file), 'en-US.ts')
       this.addWatchFile(file)
       this.addWatchFile(english)
-      return `export default ${JSON.stringify(layOver(await textsIn(english), await textsIn(file)))}`
+      const texts = JSON.stringify(layOver(await textsIn(english), await textsIn(file)))
+      // Browsers read two thousand texts three times as fast from JSON as from a script.
+      return `export default JSON.parse(${JSON.stringify(texts)})`
     },
   }
 }

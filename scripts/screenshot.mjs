@@ -11,6 +11,7 @@ async function photograph(path, username, options) {
   const { user, credential } = instance.signIn(username)
   const account = { ...user, token: credential, instanceUrl: instance.url }
   const context = await browser.newContext({
+    locale: 'en-US',
     ...options,
     storageState: { cookies: [], origins: [{ origin: instance.url, localStorage: [{ name: 'account', value: JSON.stringify(account) }] }] },
   })

@@ -1,5 +1,5 @@
 import type { TranslationCatalogue } from './translator'
-import { loadedAhead } from '@/core/startup/loadedAhead'
+import { loadedAhead } from '@/core/startup/firstScreen/loadedAhead'
 import { readStored, writeStored } from '@/core/storage'
 import { isScarcelyTranslated, languages, loadCatalogue, matchLanguage } from './languages'
 import { Translator } from './translator'

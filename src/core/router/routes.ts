@@ -1,6 +1,6 @@
 import type { RouteDefinition } from './Router'
 import { $i, iAmModerator } from '../account/account'
-import { loadHome } from '../startup/loadedAhead'
+import { loadHome } from '../startup/firstScreen/loadLayout'
 import { adminSections } from './adminSections'
 import { lazyPage } from './lazyPage'
 import { NotFoundPage, unwritten } from './notFound'
@@ -82,7 +82,7 @@ export const routes: RouteDefinition[] = [
   { path: '/my/antennas', component: unwritten, loginRequired: true },
   { path: '/timeline/list/:listId', component: lazyPage(() => import('@/timeline/pages/UserListTimelinePage.vue')), loginRequired: true },
   { path: '/timeline/antenna/:antennaId', component: lazyPage(() => import('@/timeline/pages/AntennaTimelinePage.vue')), loginRequired: true },
-  { path: '/', name: 'index', component: $i ? lazyPage(async () => ({ default: (await loadHome()).TimelinePage })) : lazyPage(() => import('@/shells/welcome/WelcomePage.vue')), globalCacheKey: 'index' },
+  { path: '/', name: 'index', component: $i ? lazyPage(async () => ({ default: (await loadHome()).HomePage })) : lazyPage(() => import('@/shells/welcome/WelcomePage.vue')), globalCacheKey: 'index' },
   { path: '/quib-creator', component: unwritten, loginRequired: true },
   { path: '/:(*)', component: NotFoundPage },
 ]

@@ -1,7 +1,7 @@
 import { adoptInstanceThemes } from '@/themes/chosenTheme'
 import { $instance, refreshInstanceMeta } from '../instance/instanceMeta'
 import { writeStored } from '../storage'
-import { firstContent } from './firstContent'
+import { firstContent } from './firstScreen/firstContent'
 
 /** Fetches what the instance says about itself, and does what depends on it. Nobody waits for it. */
 export async function askInstance(): Promise<void> {

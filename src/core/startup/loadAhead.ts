@@ -1,5 +1,5 @@
 import { whenIdle } from '../whenIdle'
-import { firstContent } from './firstContent'
+import { firstContent } from './firstScreen/firstContent'
 
 /** What nearly everybody opens sooner or later: all of it small, and the most wanted first. */
 const pieces = [

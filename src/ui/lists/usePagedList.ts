@@ -2,7 +2,7 @@ import type { ItemOf, PagedEndpoint, PagedList, PaginationOptions } from './pagi
 import type { ReaderView } from './useHeldBack'
 import { isRef, readonly, ref, watch } from 'vue'
 import { uniqueBy } from '@/core/lists'
-import { firstContent } from '@/core/startup/firstContent'
+import { firstContent } from '@/core/startup/firstScreen/firstContent'
 import { appStream } from '@/core/stream/appStream'
 import { useRuns } from '@/core/useRuns'
 import { inOrder, itemKey, sizeOfFirstPage } from './pagination'

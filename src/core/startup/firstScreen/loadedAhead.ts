@@ -1,10 +1,3 @@
-declare global {
-  interface Window {
-    /** By name, the pieces that the host page has begun to load. */
-    loadedAhead?: Partial<Record<string, Promise<unknown>>>
-  }
-}
-
 /**
  * A piece of the first screen, from the host page if that has begun to load it. Whoever asks the browser again
  * for a module gets it a frame or two later, even if it is there.
@@ -12,5 +5,3 @@ declare global {
 export function loadedAhead<Module>(name: string, load: () => Promise<Module>): Promise<Module> {
   return window.loadedAhead?.[name]?.catch(load) as Promise<Module> | undefined ?? load()
 }
-
-export const loadHome = () => loadedAhead('home', () => import('@/home'))

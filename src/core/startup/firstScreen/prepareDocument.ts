@@ -1,6 +1,6 @@
-import { deviceKind } from '../input/deviceKind'
-import { platformName } from '../platform/platform'
-import { readStored } from '../storage'
+import { deviceKind } from '../../input/deviceKind'
+import { platformName } from '../../platform/platform'
+import { readStored } from '../../storage'
 
 const fontSizes: Record<string, string | undefined> = { 0: '14px', 1: '15px', 2: '16px', 3: '17px' }
 

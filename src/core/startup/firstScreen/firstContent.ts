@@ -1,4 +1,4 @@
-import { afterNextFrame } from '../nextFrame'
+import { afterNextFrame } from '../../nextFrame'
 
 let settle = () => {}
 

@@ -1,13 +1,6 @@
-import type { Endpoint, Params, Result } from './endpoints'
-import { readStored, writeStored } from '../storage'
-import { parseAnswer } from './parseAnswer'
-
-declare global {
-  interface Window {
-    /** The host page's request, and its answer as text: promised, and once it's there. */
-    askedAhead?: { request: string, answer: Promise<string>, text?: string }
-  }
-}
+import type { Endpoint, Params, Result } from '../../api/endpoints'
+import { parseAnswer } from '../../api/parseAnswer'
+import { readStored, writeStored } from '../../storage'
 
 const textOf = (endpoint: Endpoint, params: unknown) => JSON.stringify([endpoint, params])
 
