@@ -1,1 +1,4 @@
-export { default } from './drawReactionIcon'
+import { drawnComponent } from '@/ui/drawnComponent'
+import { drawReactionIcon } from './drawReactionIcon'
+
+export default drawnComponent(drawReactionIcon, { reaction: String, customEmojis: Array, noStyle: Boolean })

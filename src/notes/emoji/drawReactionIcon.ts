@@ -1,4 +1,4 @@
-import type { FunctionalComponent, VNode } from 'vue'
+import type { VNode } from 'vue'
 import type { TextEmoji } from '@/core/api/records/user'
 import { drawEmoji } from '@/ui/emoji/drawEmoji'
 
@@ -12,7 +12,3 @@ interface ReactionIconProps {
 export function drawReactionIcon({ reaction, customEmojis = [], noStyle }: ReactionIconProps): VNode {
   return drawEmoji({ emoji: reaction, customEmojis, isReaction: true, normal: true, noStyle })
 }
-
-const OvReactionIcon: FunctionalComponent<ReactionIconProps> = props => drawReactionIcon(props)
-OvReactionIcon.props = { reaction: String, customEmojis: Array, noStyle: Boolean }
-export default OvReactionIcon

@@ -1,1 +1,4 @@
-export { default } from './drawUrlPreview'
+import { drawnComponent } from '@/ui/drawnComponent'
+import { drawUrlPreview } from './drawUrlPreview'
+
+export default drawnComponent(drawUrlPreview, { url: String, detail: Boolean, compact: Boolean })

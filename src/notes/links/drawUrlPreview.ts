@@ -1,4 +1,4 @@
-import type { FunctionalComponent, VNode } from 'vue'
+import type { VNode } from 'vue'
 import { defineAsyncComponent, h } from 'vue'
 import { safeWebAddress } from '@/core/text/links'
 import { drawLinkCard } from './drawLinkCard'
@@ -47,7 +47,3 @@ function drawSpotifyPlayer(src: string): VNode {
     height: 100,
   })
 }
-
-const OvUrlPreview: FunctionalComponent<PreviewProps> = props => drawUrlPreview(props)
-OvUrlPreview.props = { url: String, detail: Boolean, compact: Boolean }
-export default OvUrlPreview

@@ -2,6 +2,7 @@ import type { VNode, VNodeArrayChildren } from 'vue'
 import { h } from 'vue'
 import { appLink } from '@/core/router/appLink'
 import { safeWebAddress } from '@/core/text/links'
+import { drawOutsideIcon } from './drawOutsideIcon'
 import { internalPath } from './internalPath'
 import '../links/linkPreview'
 
@@ -15,9 +16,4 @@ export function drawLink(url: string, label: VNodeArrayChildren): VNode {
   return path
     ? h('a', { ...look, ...appLink(path) }, label)
     : h('a', { ...look, href: address, target: '_blank' }, [...label, drawOutsideIcon()])
-}
-
-/** Tells that a link leaves the app. */
-export function drawOutsideIcon(): VNode {
-  return h('i', { class: 'ph-arrow-square-out-bold outside' })
 }

@@ -1,4 +1,4 @@
-import type { FunctionalComponent, Ref, VNode } from 'vue'
+import type { Ref, VNode } from 'vue'
 import type { Note } from '@/core/api/records/note'
 import type { TextEmoji, UserLite } from '@/core/api/records/user'
 import { h, inject } from 'vue'
@@ -39,14 +39,3 @@ function treeOf(text: string) {
   const tree = parsedText(text)
   return inject(isTextCutKey, null)?.value ? beginningOf(tree) : tree
 }
-
-const OvOrvaneFlavoredMarkdown: FunctionalComponent<MarkupProps> = props => drawMarkup(props)
-OvOrvaneFlavoredMarkdown.props = {
-  text: String,
-  plain: Boolean,
-  nowrap: Boolean,
-  author: Object,
-  customEmojis: Array,
-  isNote: { type: Boolean, default: true },
-}
-export default OvOrvaneFlavoredMarkdown

@@ -6,7 +6,7 @@ import { appLink } from '@/core/router/appLink'
 import { safeDecodeURIComponent } from '@/core/text/links'
 import { shownHost } from '@/core/text/shownHost'
 import { inAppBrowser } from '../browser/inAppBrowser'
-import { drawOutsideIcon } from './drawLink'
+import { drawOutsideIcon } from './drawOutsideIcon'
 import { internalPath } from './internalPath'
 import '../links/linkPreview'
 

@@ -5,7 +5,9 @@ import { staticImageUrl } from '@/core/instance/mediaProxy'
 import { $store } from '@/core/stores/preferences'
 import { safeWebAddress } from '@/core/text/links'
 import { drawImgWithBlurhash } from '@/ui/display/drawImgWithBlurhash'
-import { drawHideButton, drawSensitiveCover, isCovered } from './covers'
+import { isCovered } from './covers'
+import { drawHideButton } from './drawHideButton'
+import { drawSensitiveCover } from './drawSensitiveCover'
 
 /** A picture of a note, or the cover over it. `OvMediaList` answers the clicks on both. */
 export function drawMediaImage(image: DriveFile, raw = false): VNode {

@@ -1,1 +1,4 @@
-export { default } from './drawTime'
+import { drawnComponent } from '../drawnComponent'
+import { drawTime } from './drawTime'
+
+export default drawnComponent(drawTime, { time: [String, Date], mode: String })

@@ -1,1 +1,4 @@
-export { default } from './drawUserName'
+import { drawnComponent } from '../drawnComponent'
+import { drawUserName } from './drawUserName'
+
+export default drawnComponent(drawUserName, { user: Object, nowrap: Boolean })

@@ -1,4 +1,4 @@
-import type { FunctionalComponent, VNode } from 'vue'
+import type { VNode } from 'vue'
 import type { AvatarDecorationPlacement, UserLite } from '@/core/api/records/user'
 import { h } from 'vue'
 import { asTheyAre } from '@/core/account/account'
@@ -25,15 +25,15 @@ interface AvatarProps {
   decorations?: AvatarDecorationPlacement[]
   disableDecorations?: boolean
   showPfPOnClick?: boolean
+  /** hears of clicks on a picture without a link */
+  onClick?: (event: MouseEvent) => void
 }
-
-type ClickHandler = (event: MouseEvent) => void
 
 const fallback = '/static-assets/user-unknown.png'
 
-/** Somebody's picture, which leads to their page; without that link, `onClick` hears of clicks. */
-export function drawAvatar(props: AvatarProps, onClick?: ClickHandler): VNode {
-  const { user, target, size, disableLink } = props
+/** Somebody's picture, which leads to their page. */
+export function drawAvatar(props: AvatarProps): VNode {
+  const { user, target, size, disableLink, onClick } = props
   const { avatarUrl, avatarBlurhash, avatarDecorations } = asTheyAre(user)
   const acct = formatAcct(user)
   const src = avatarUrl ? still(avatarUrl) : fallback
@@ -55,22 +55,6 @@ export function drawAvatar(props: AvatarProps, onClick?: ClickHandler): VNode {
     ...(props.showPfPOnClick && { onClick: (event: MouseEvent) => openPicture(event, src, userDisplayName(user)) }),
   }, layers)
 }
-
-const OvAvatar: FunctionalComponent<AvatarProps, { click: ClickHandler }> = (props, { emit }) =>
-  drawAvatar(props, event => emit('click', event))
-OvAvatar.props = {
-  user: Object,
-  target: String,
-  size: Number,
-  disableLink: Boolean,
-  disablePreview: Boolean,
-  showIndicator: Boolean,
-  decorations: Array,
-  disableDecorations: Boolean,
-  showPfPOnClick: Boolean,
-}
-OvAvatar.emits = ['click']
-export default OvAvatar
 
 function still(url: string): string {
   return $store.state.disableShowingAnimatedImages ? staticImageUrl(url) : url

@@ -1,4 +1,4 @@
-import type { FunctionalComponent, VNode } from 'vue'
+import type { VNode } from 'vue'
 import { h } from 'vue'
 import { paintWhenNear } from './blurhashPainter'
 import './blurhash.css'
@@ -41,7 +41,3 @@ function onLoad({ currentTarget }: Event): void {
   if (!box.classList.contains('framed'))
     box.querySelector('canvas')?.remove()
 }
-
-const OvImgWithBlurhash: FunctionalComponent<ImageProps> = props => drawImgWithBlurhash(props)
-OvImgWithBlurhash.props = { src: String, hash: String, alt: String, title: String, size: Number, cover: { type: Boolean, default: true }, ratio: Number }
-export default OvImgWithBlurhash

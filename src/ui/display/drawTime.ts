@@ -1,4 +1,4 @@
-import type { FunctionalComponent, VNode } from 'vue'
+import type { VNode } from 'vue'
 import { h } from 'vue'
 import { globalEvents } from '@/core/events'
 import { atFirstTouch } from '@/core/input/pointerWatch'
@@ -18,10 +18,6 @@ export function drawTime({ time, mode = 'relative' }: TimeProps): VNode {
   // Another moment is another element: this one may bear its date already.
   return h('time', { 'key': datetime, datetime, 'data-mode': mode }, textOf(datetime, mode))
 }
-
-const OvTime: FunctionalComponent<TimeProps> = props => drawTime(props)
-OvTime.props = ['time', 'mode']
-export default OvTime
 
 function textOf(datetime: string, mode: Mode): string {
   const date = new Date(datetime)

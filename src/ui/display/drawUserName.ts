@@ -1,4 +1,4 @@
-import type { FunctionalComponent, VNode } from 'vue'
+import type { VNode } from 'vue'
 import type { UserLite } from '@/core/api/records/user'
 import { h } from 'vue'
 import { asTheyAre } from '@/core/account/account'
@@ -20,10 +20,6 @@ export function drawUserName({ user, nowrap }: UserNameProps): VNode {
   const badges = badgesOf(user)
   return badges.length ? h('span', { style: nowrap ? 'white-space: nowrap' : undefined }, [text, ...badges]) : text
 }
-
-const OvUserName: FunctionalComponent<UserNameProps> = props => drawUserName(props)
-OvUserName.props = { user: Object, nowrap: Boolean }
-export default OvUserName
 
 function badgesOf({ isVerified, isOG, isTranslator }: UserNameProps['user']): VNode[] {
   const badges: VNode[] = []

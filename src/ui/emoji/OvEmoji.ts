@@ -1,1 +1,4 @@
-export { default } from './drawEmoji'
+import { drawnComponent } from '../drawnComponent'
+import { drawEmoji } from './drawEmoji'
+
+export default drawnComponent(drawEmoji, { emoji: String, normal: Boolean, noStyle: Boolean, customEmojis: Array, isReaction: Boolean })

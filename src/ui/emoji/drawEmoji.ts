@@ -1,4 +1,4 @@
-import type { FunctionalComponent, VNode } from 'vue'
+import type { VNode } from 'vue'
 import type { TextEmoji } from '@/core/api/records/user'
 import { h } from 'vue'
 import { staticImageUrl } from '@/core/instance/mediaProxy'
@@ -27,10 +27,6 @@ export function drawEmoji({ emoji, normal, noStyle, customEmojis, isReaction }: 
     ? h('img', { class: ['ov-emoji', { custom, normal, noStyle }], src, alt: emoji, title: emoji, decoding: 'async' })
     : h('span', emoji)
 }
-
-const OvEmoji: FunctionalComponent<EmojiProps> = props => drawEmoji(props)
-OvEmoji.props = { emoji: String, normal: Boolean, noStyle: Boolean, customEmojis: Array, isReaction: Boolean }
-export default OvEmoji
 
 const { useOsNativeEmojis, disableShowingAnimatedImages } = $store.reactiveState
 

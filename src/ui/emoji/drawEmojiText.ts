@@ -1,10 +1,9 @@
-import type { FunctionalComponent, VNode } from 'vue'
+import type { VNode } from 'vue'
 import type { TextEmoji } from '@/core/api/records/user'
-import { h } from 'vue'
 import { drawEmoji } from './drawEmoji'
 import { parseEmojiText } from './emojiText'
 
-interface EmojiTextProps {
+export interface EmojiTextProps {
   text: string | null | undefined
   /** the custom emoji that came with the text */
   customEmojis?: readonly TextEmoji[] | null
@@ -16,7 +15,3 @@ export function drawEmojiText({ text, customEmojis }: EmojiTextProps): (string |
     ? node.props.text
     : drawEmoji({ emoji: node.type === 'emojiCode' ? `:${node.props.name}:` : node.props.emoji, customEmojis, normal: true }))
 }
-
-const OvEmojiText: FunctionalComponent<EmojiTextProps> = props => h('span', drawEmojiText(props))
-OvEmojiText.props = { text: String, customEmojis: Array }
-export default OvEmojiText

@@ -1,4 +1,4 @@
-import type { FunctionalComponent, Ref, VNode } from 'vue'
+import type { Ref, VNode } from 'vue'
 import type { NoteView } from '../useNoteView'
 import type { Note } from '@/core/api/records/note'
 import { h } from 'vue'
@@ -48,7 +48,3 @@ function drawTranslation({ translating, translation, shown }: NoteView, currentN
     drawMarkup({ text, author: user, customEmojis: emojis, currentNote }),
   ])
 }
-
-const NoteContent: FunctionalComponent<NoteContentProps> = props => drawNoteContent(props)
-NoteContent.props = { view: Object, detailed: Boolean }
-export default NoteContent

@@ -1,4 +1,4 @@
-import type { FunctionalComponent, VNode } from 'vue'
+import type { VNode } from 'vue'
 import type { Note } from '@/core/api/records/note'
 import { h } from 'vue'
 import { apiRequest } from '@/core/api/request'
@@ -23,10 +23,6 @@ export function drawVisibility({ visibility, localOnly, visibleUserIds }: Audien
     marks.push(drawMark('ph-hand-fist-bold', i18n.ts._visibility.localOnly))
   return marks
 }
-
-const OvVisibility: FunctionalComponent<{ note: Audience }> = ({ note }) => drawVisibility(note)
-OvVisibility.props = ['note']
-export default OvVisibility
 
 function drawMark(icon: string, label: string, attributes?: Record<string, string | undefined>): VNode {
   return h('i', { 'class': icon, 'role': 'img', 'aria-label': label, ...attributes })
