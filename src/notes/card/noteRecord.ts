@@ -1,4 +1,5 @@
 import type { Note } from '@/core/api/records/note'
+import { asText } from '@/core/text/asText'
 
 /** An echo without anything of its own. A text of "" makes it a quote already. */
 export function isPureRenote(note: Note): note is Note & { renote: Note } {
@@ -11,7 +12,8 @@ export function shownNote(note: Note): Note {
 }
 
 export function isLongNote({ cw, text }: Note): boolean {
-  return cw == null && text != null && (text.length > 500 || text.split('\n').length > 9)
+  const written = asText(text)
+  return cw == null && (written.length > 500 || written.split('\n').length > 9)
 }
 
 /** Puts a changed copy of the shown note in the place of the old one. */

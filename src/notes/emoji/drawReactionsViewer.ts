@@ -6,6 +6,7 @@ import { showRipple } from '@/core/input/directives/ripple'
 import { popupAtRest } from '@/core/input/HoverPopup'
 import { lightImpact } from '@/core/platform/haptics'
 import { openPopup } from '@/core/popups/popupLayer'
+import { asText } from '@/core/text/asText'
 import { drawReactionIcon } from './drawReactionIcon'
 import { canToggleReaction, toggleReaction } from './toggleReaction'
 import './reactionsViewer.css'
@@ -33,7 +34,7 @@ function drawReaction({ reactions, myReaction, emojis }: Note, reaction: string)
     'data-reaction': reaction,
   }, [
     drawReactionIcon({ reaction, customEmojis: emojis }),
-    h('span', { class: 'count' }, reactions[reaction]),
+    h('span', { class: 'count' }, asText(reactions[reaction])),
   ])
 }
 

@@ -3,6 +3,7 @@ import type { UrlSummary } from '@/core/api/records/urlSummary'
 import { h } from 'vue'
 import { appLink } from '@/core/router/appLink'
 import { $store } from '@/core/stores/preferences'
+import { asText } from '@/core/text/asText'
 import { safeWebAddress } from '@/core/text/links'
 import { i18n } from '@/locales/i18n'
 import { internalPath } from '../markup/internalPath'
@@ -18,7 +19,9 @@ interface LinkCardProps {
 
 /** A page in short. All of it comes from that page: texts stay texts, and pictures are only pictures. */
 export function drawLinkCard({ link, summary, compact, onPlay }: LinkCardProps): VNode {
-  const { title, description, sitename } = summary
+  const title = asText(summary.title)
+  const description = asText(summary.description)
+  const sitename = asText(summary.sitename)
   const thumbnail = safeWebAddress(summary.thumbnail)
   const icon = safeWebAddress(summary.icon)
   const appearing = $store.state.animation
@@ -28,11 +31,11 @@ export function drawLinkCard({ link, summary, compact, onPlay }: LinkCardProps):
       onPlay && drawPlayButton(onPlay),
     ].filter(Boolean)),
     h('div', { class: 'words' }, [
-      h('h3', { class: '_ellipsis', title }, title ?? ''),
+      h('h3', { class: '_ellipsis', title }, title),
       description && h('p', { title: description }, beginningOf(description)),
       h('footer', { class: '_ellipsis', title: sitename }, [
         icon && h('img', { loading: 'lazy', src: icon, alt: '' }),
-        ` ${sitename ?? ''}`,
+        ` ${sitename}`,
       ].filter(Boolean)),
     ].filter(Boolean)),
   ].filter(Boolean))

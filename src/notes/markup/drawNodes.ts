@@ -6,6 +6,7 @@ import { host } from '@/core/instance/address'
 import { appLink } from '@/core/router/appLink'
 import { leadsSomewhere } from '@/core/router/leadsSomewhere'
 import { $store } from '@/core/stores/preferences'
+import { asText } from '@/core/text/asText'
 import { drawEmoji } from '@/ui/emoji/drawEmoji'
 import { functionLook, prefersReducedMotion } from './animatedFunctions'
 import { drawLink } from './drawLink'
@@ -37,7 +38,7 @@ function draw(node: OfmNode, surroundings: MarkupProps): VNodeArrayChildren | VN
     case 'plain': return h('span', inside)
     case 'url': return drawUrl(node.props.url, currentNote)
     case 'link': return drawLink(node.props.url, inside)
-    case 'mention': return drawMention({ username: node.props.username, host: node.props.host ?? author?.host ?? host })
+    case 'mention': return drawMention({ username: node.props.username, host: node.props.host ?? (asText(author?.host) || host) })
     case 'hashtag': return drawHashtag(node.props.hashtag, isNote)
     case 'blockCode': return h(OvCode, node.props)
     case 'inlineCode': return h(OvCode, { code: node.props.code, inline: true })

@@ -1,4 +1,5 @@
 import type { OfmNode } from './parser/nodes'
+import { asText } from '@/core/text/asText'
 import { parse } from './parser/parse'
 
 const parsed = new Map<string, readonly OfmNode[]>()
@@ -7,6 +8,7 @@ const limit = 50
 
 /** The tree of a text. A text is parsed once, however many views draw it or look for its links. */
 export function parsedText(text: string): readonly OfmNode[] {
+  text = asText(text)
   let nodes = parsed.get(text)
   if (!nodes) {
     nodes = parse(text)

@@ -2,6 +2,7 @@ import type { VNode } from 'vue'
 import { h } from 'vue'
 import { globalEvents } from '@/core/events'
 import { atFirstTouch } from '@/core/input/pointerWatch'
+import { asText } from '@/core/text/asText'
 import { absoluteTime, relativeTime } from './timeTexts'
 
 type Mode = 'relative' | 'absolute' | 'detail'
@@ -13,7 +14,7 @@ interface TimeProps {
 
 /** When something happened. The text goes on by itself for as long as it's on the page. */
 export function drawTime({ time, mode = 'relative' }: TimeProps): VNode {
-  const datetime = typeof time === 'string' ? time : time.toJSON() ?? ''
+  const datetime = time instanceof Date ? time.toJSON() ?? '' : asText(time)
   setClock()
   // Another moment is another element: this one may bear its date already.
   return h('time', { 'key': datetime, datetime, 'data-mode': mode }, textOf(datetime, mode))

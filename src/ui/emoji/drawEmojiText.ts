@@ -1,5 +1,6 @@
 import type { VNode } from 'vue'
 import type { TextEmoji } from '@/core/api/records/user'
+import { asText } from '@/core/text/asText'
 import { drawEmoji } from './drawEmoji'
 import { parseEmojiText } from './emojiText'
 
@@ -11,7 +12,7 @@ export interface EmojiTextProps {
 
 /** A text on one line, with its emoji as pictures. */
 export function drawEmojiText({ text, customEmojis }: EmojiTextProps): (string | VNode)[] {
-  return parseEmojiText((text ?? '').replace(/\r\n?|\n/g, ' ')).map(node => node.type === 'text'
+  return parseEmojiText(asText(text).replace(/\r\n?|\n/g, ' ')).map(node => node.type === 'text'
     ? node.props.text
     : drawEmoji({ emoji: node.type === 'emojiCode' ? `:${node.props.name}:` : node.props.emoji, customEmojis, normal: true }))
 }

@@ -5,6 +5,7 @@ import type { Clip } from '@/core/api/records/collections'
 import type { Note } from '@/core/api/records/note'
 import { h, inject } from 'vue'
 import { appLink } from '@/core/router/appLink'
+import { asText } from '@/core/text/asText'
 import { drawReactionsViewer } from '@/notes/emoji/drawReactionsViewer'
 import { drawMarkup } from '@/notes/markup/drawMarkup'
 import { notePagePath } from '@/ui/display/userPaths'
@@ -64,7 +65,7 @@ function drawButton(name: string, look: ReturnType<NoteButton['look']>): VNode |
     'data-tooltip': tooltip,
     'data-tooltip-modifiers': 'noDelay bottom',
     ...attributes,
-  }, count || undefined)
+  }, count ? asText(count) : undefined)
 }
 
 function onClick({ target }: MouseEvent): void | Promise<void> {

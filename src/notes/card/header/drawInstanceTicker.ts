@@ -2,6 +2,7 @@ import type { VNode } from 'vue'
 import type { UserLite } from '@/core/api/records/user'
 import { h } from 'vue'
 import { $instance, instanceName } from '@/core/instance/instanceMeta'
+import { asText } from '@/core/text/asText'
 import { safeWebAddress } from '@/core/text/links'
 import './instanceTicker.css'
 
@@ -13,7 +14,7 @@ export function drawInstanceTicker({ name, faviconUrl, themeColor }: Instance = 
   const color = fullColor(themeColor)
   return h('div', { class: 'instance-ticker', style: { background: `linear-gradient(90deg, ${color}, ${color}11)` } }, [
     ...icon ? [h('img', { src: icon, alt: '', loading: 'lazy', decoding: 'async' })] : [],
-    h('span', name ?? ''),
+    h('span', asText(name)),
   ])
 }
 
