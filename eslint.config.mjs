@@ -1,5 +1,6 @@
 import antfu from '@antfu/eslint-config'
 import { iconProblem, iconsIn } from './build/iconNames.mjs'
+import { importOrder } from './build/importOrder.mjs'
 
 export default antfu({
   type: 'app',
@@ -28,4 +29,8 @@ export default antfu({
     },
   }) } } } },
   rules: { 'icons/known': 'error' },
+}, {
+  files: ['src/**/*.vue', 'src/**/*.ts'],
+  plugins: { folders: { rules: { 'import-order': importOrder } } },
+  rules: { 'folders/import-order': 'error' },
 })

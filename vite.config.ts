@@ -25,7 +25,8 @@ export default defineConfig({
       resolveDependencies: (_, files, { hostType }) =>
         hostType === 'html' ? files : files.filter(file => !/\/(?:index|rolldown-runtime)-[^/]+$/.test(file)),
     },
-    rolldownOptions: { checks: { pluginTimings: false } },
+    // What is loaded from above on demand may be there already.
+    rolldownOptions: { checks: { pluginTimings: false, ineffectiveDynamicImport: false } },
   },
   server: {
     port: 5173,

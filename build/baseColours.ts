@@ -1,5 +1,5 @@
 import type { Plugin } from 'vite'
-import { darkBaseTheme, lightBaseTheme } from '../src/themes/baseThemes.ts'
+import { darkBaseTheme, lightBaseTheme } from '../src/core/theme/baseThemes.ts'
 import { compileTheme } from '../src/themes/compileTheme.ts'
 
 /** Puts the colours of the base themes into the host page: most people never choose others. */

@@ -1,7 +1,7 @@
 import type { Ref } from 'vue'
 import type { useDriveFolder } from './useDriveFolder'
 import type { DriveFolder } from '@/core/api/records/drive'
-import type { MenuItem } from '@/ui/menus/menuItem'
+import type { MenuItem } from '@/core/popups/menuItem'
 import { apiRequest } from '@/core/api/request'
 import { askText, showError } from '@/core/popups/dialogs'
 import { i18n } from '@/locales/i18n'

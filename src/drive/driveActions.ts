@@ -1,6 +1,6 @@
 import type { DriveFile, DriveFolder } from '@/core/api/records/drive'
 import type { DialogResult } from '@/core/popups/dialogs'
-import type { MenuItem } from '@/ui/menus/menuItem'
+import type { MenuItem } from '@/core/popups/menuItem'
 import { apiRequest } from '@/core/api/request'
 import { askConfirm, askText, showError, showSuccess } from '@/core/popups/dialogs'
 import { openPopup } from '@/core/popups/popupLayer'

@@ -1,4 +1,4 @@
-import type { Theme } from './theme'
+import type { Theme } from '@/core/theme/theme'
 import { afterEach, expect, it, vi } from 'vitest'
 import { globalEvents } from '@/core/events'
 import { $store } from '@/core/stores/preferences'

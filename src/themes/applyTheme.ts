@@ -1,8 +1,8 @@
-import type { ThemeDraft } from './theme'
+import type { ThemeDraft } from '@/core/theme/theme'
 import { globalEvents } from '@/core/events'
 import { writeStored } from '@/core/storage'
 import { $store } from '@/core/stores/preferences'
-import { darkBaseTheme, lightBaseTheme } from './baseThemes'
+import { darkBaseTheme, lightBaseTheme } from '@/core/theme/baseThemes'
 import { compileTheme } from './compileTheme'
 import { isThemeDraft } from './validateTheme'
 

@@ -1,5 +1,5 @@
-import type { Theme } from './theme'
-import { darkBaseTheme, lightBaseTheme } from './baseThemes'
+import type { Theme } from '@/core/theme/theme'
+import { darkBaseTheme, lightBaseTheme } from '@/core/theme/baseThemes'
 
 /** All properties of a base theme, with some changed and some left out. */
 function variant({ props }: Theme, changed: Theme['props'], leftOut: string[]): Theme['props'] {

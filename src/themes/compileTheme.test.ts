@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { darkBaseTheme, lightBaseTheme } from './baseThemes'
+import { darkBaseTheme, lightBaseTheme } from '@/core/theme/baseThemes'
 import { compileTheme } from './compileTheme'
 
 const compile = (value: string, others: Record<string, string> = {}) => compileTheme({ props: { value, ...others } }).value

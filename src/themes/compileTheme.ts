@@ -1,5 +1,5 @@
 import type { RgbaColor } from 'colord'
-import type { CompiledTheme, Theme } from './theme'
+import type { CompiledTheme, Theme } from '@/core/theme/theme'
 import { colord, extend } from 'colord'
 import colourNames from 'colord/plugins/names'
 

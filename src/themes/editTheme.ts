@@ -1,5 +1,5 @@
-import type { Theme, ThemeDraft } from './theme'
-import { darkBaseTheme, lightBaseTheme } from './baseThemes'
+import type { Theme, ThemeDraft } from '@/core/theme/theme'
+import { darkBaseTheme, lightBaseTheme } from '@/core/theme/baseThemes'
 import { compileTheme } from './compileTheme'
 
 interface Background {

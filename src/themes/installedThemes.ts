@@ -1,4 +1,4 @@
-import type { Theme } from './theme'
+import type { Theme } from '@/core/theme/theme'
 import { $i } from '@/core/account/account'
 import { readStored, writeStored } from '@/core/storage'
 

@@ -1,4 +1,4 @@
-import type { Theme } from './theme'
+import type { Theme } from '@/core/theme/theme'
 import { shallowRef } from 'vue'
 
 export const loadBuiltinThemes = async () => (await import('./builtinThemes')).builtinThemes

@@ -1,10 +1,10 @@
-import type { Theme } from './theme'
+import type { Theme } from '@/core/theme/theme'
 import { ref, shallowRef } from 'vue'
 import { getSystemColors, hasSystemColors } from '@/core/platform/materialYouColors'
 import { ColdStore } from '@/core/stores/ColdStore'
 import { $store } from '@/core/stores/preferences'
+import { chosenTheme } from '@/core/theme/chosenTheme'
 import { applyTheme } from './applyTheme'
-import { chosenTheme } from './chosenTheme'
 
 /** The phone's names for its colours, with what stands in for one that it doesn't tell. */
 const defaultColors = {

@@ -1,4 +1,4 @@
-import type { Theme, ThemeDraft } from './theme'
+import type { Theme, ThemeDraft } from '@/core/theme/theme'
 import JSON5 from 'json5'
 import { isThemeDraft, validateTheme } from './validateTheme'
 

@@ -1,4 +1,4 @@
-import type { Theme, ThemeDraft } from './theme'
+import type { Theme, ThemeDraft } from '@/core/theme/theme'
 
 /** Whether a record can be shown. Property values aren't checked: compiling takes any. */
 export function isThemeDraft(record: unknown): record is ThemeDraft {

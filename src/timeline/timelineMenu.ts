@@ -1,6 +1,6 @@
 import type { NamedTimeline } from './timelines'
 import type { Antenna, UserList } from '@/core/api/records/collections'
-import type { MenuItem } from '@/ui/menus/menuItem'
+import type { MenuItem } from '@/core/popups/menuItem'
 import { apiRequest } from '@/core/api/request'
 import { i18n } from '@/locales/i18n'
 import { timelines } from './timelines'

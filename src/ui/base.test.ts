@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { expect, it } from 'vitest'
-import { lightBaseTheme } from '@/themes/baseThemes'
+import { lightBaseTheme } from '@/core/theme/baseThemes'
 
 const shared = readFileSync('src/ui/base.css', 'utf8')
 const components = import.meta.glob<string>('../**/*.vue', { query: '?raw', import: 'default', eager: true })

@@ -1,7 +1,7 @@
 import type { Endpoint } from '@/core/api/endpoints'
 import type { UserDetailed } from '@/core/api/records/user'
+import type { MenuItem } from '@/core/popups/menuItem'
 import type { Router } from '@/core/router/Router'
-import type { MenuItem } from '@/ui/menus/menuItem'
 import { $i, iAmModerator } from '@/core/account/account'
 import { whenSignedIn } from '@/core/account/whenSignedIn'
 import { apiRequest } from '@/core/api/request'

@@ -5,7 +5,7 @@ import { defineComponent, h } from 'vue'
 import { useWidgetPropsManager } from './useWidgetPropsManager'
 
 const askForm = vi.hoisted(() => vi.fn())
-vi.mock('@/core/popups/dialogs', () => ({ askForm }))
+vi.mock('@/ui/form/askForm', () => ({ askForm }))
 vi.mock('@/locales/i18n', () => ({ i18n: { ts: { _widgetOptions: {} } } }))
 
 const definition = {

@@ -2,9 +2,9 @@ import type { WidgetInstance } from '@/core/stores/preferences'
 import type { FormSchema, FormValues } from '@/ui/form/formSchema'
 import { onBeforeUnmount, onMounted, reactive, toRaw, watch } from 'vue'
 import { deepCopy } from '@/core/deepCopy'
-import { askForm } from '@/core/popups/dialogs'
 import { throttle } from '@/core/throttle'
 import { i18n } from '@/locales/i18n'
+import { askForm } from '@/ui/form/askForm'
 
 /** How long further changes of a widget's settings wait for the next save. */
 const savePeriod = 3000

@@ -1,7 +1,7 @@
+import type { MenuItem, MenuUser } from '../popups/menuItem'
 import type { StoredAccount } from './storedAccounts'
 import type { Credential } from '@/core/api/endpoints/account'
 import type { UserLite } from '@/core/api/records/user'
-import type { MenuItem, MenuUser } from '@/ui/menus/menuItem'
 import { i18n } from '@/locales/i18n'
 import { APIClient } from '../api/request'
 import { instanceUrl } from '../instance/address'

@@ -1,8 +1,7 @@
 import type { Ref } from 'vue'
 import type { DialogOptions, DialogResult, SelectGroup, SelectItem } from './dialogOptions'
+import type { MenuItem } from './menuItem'
 import type { Endpoint, Params, Result } from '@/core/api/endpoints'
-import type { FormSchema, FormValues } from '@/ui/form/formSchema'
-import type { MenuItem } from '@/ui/menus/menuItem'
 import { ref } from 'vue'
 import { errorText } from '@/core/api/errorText'
 import { apiRequest } from '@/core/api/request'
@@ -102,17 +101,6 @@ export function askSelect<T>({ title, text, items, groupedItems, default: value 
   default?: T | null
 }): Promise<DialogResult<T>> {
   return openDialog({ title, text, select: { items, groupedItems, default: value } })
-}
-
-export type FormResult<S extends FormSchema> = { canceled?: undefined, result: FormValues<S> } | { canceled: true, result?: undefined }
-
-/** Asks several things at once. */
-export function askForm<const S extends FormSchema>(title: string, form: S): Promise<FormResult<S>> {
-  return new Promise((resolve) => {
-    openPopup(() => import('@/dialogs/OvFormDialog.vue'), { title, form }, {
-      done: answer => resolve(answer as FormResult<S>),
-    }, 'closed')
-  })
 }
 
 // ---- Menus

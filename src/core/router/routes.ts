@@ -43,7 +43,7 @@ export const routes: RouteDefinition[] = [
   { path: '/api-console', component: unwritten, loginRequired: true },
   { path: '/ofm-cheat-sheet', component: lazyPage(() => import('@/notes/pages/ofm-cheat-sheet.vue')) },
   { path: '/scratchpad', component: unwritten },
-  { path: '/preview', component: lazyPage(() => import('@/ui/pages/PreviewPage.vue')) },
+  { path: '/preview', component: lazyPage(() => import('@/themes/pages/PreviewPage.vue')) },
   { path: '/auth/:token', component: unwritten },
   { path: '/orauth/:session', component: unwritten, query: { callback: 'callback', name: 'name', icon: 'icon', permission: 'permission' } },
   { path: '/oauth/authorize', component: unwritten, query: { client_id: 'clientId', redirect_uri: 'redirectUri', response_type: 'responseType', scope: 'scope', state: 'state', code_challenge: 'codeChallenge', code_challenge_method: 'codeChallengeMethod' } },

@@ -1,6 +1,6 @@
-import { adoptInstanceThemes } from '@/themes/chosenTheme'
 import { $instance, refreshInstanceMeta } from '../instance/instanceMeta'
 import { writeStored } from '../storage'
+import { adoptInstanceThemes } from '../theme/chosenTheme'
 import { firstContent } from './firstScreen/firstContent'
 
 /** Fetches what the instance says about itself, and does what depends on it. Nobody waits for it. */

@@ -1,5 +1,4 @@
 import type { UnreadFlags } from '../api/records/account'
-import type { SoundEvent } from '@/ui/sounds/player'
 import { i18n } from '@/locales/i18n'
 import { $i, renewAccount, updateAccount } from '../account/account'
 import { signout } from '../account/signIn'
@@ -8,6 +7,8 @@ import { isNativePlatform } from '../platform/platform'
 import { showAlert, showToast } from '../popups/dialogs'
 import { readStored, writeStored } from '../storage'
 import { appStream } from '../stream/appStream'
+
+type UnreadSound = 'chatBg' | 'antenna' | 'channel'
 
 const absence = 2 * 60 * 60 * 1000
 
@@ -27,7 +28,7 @@ export function followAccount(): void {
     Notification.requestPermission().catch(() => {})
 
   const main = appStream.useChannel('main', undefined, 'System')
-  const mark = (flag: keyof UnreadFlags, value: boolean, sound?: SoundEvent) => () => {
+  const mark = (flag: keyof UnreadFlags, value: boolean, sound?: UnreadSound) => () => {
     updateAccount({ [flag]: value })
     if (sound)
       play(sound)
@@ -61,6 +62,6 @@ function catchUp(): void {
   renewAccount(apiRequest('i')).catch(error => console.warn('The account\'s present state is unknown:', error))
 }
 
-function play(sound: SoundEvent): void {
+function play(sound: UnreadSound): void {
   import('@/ui/sounds/player').then(player => player.playSound(sound)).catch(error => console.warn('A sound could not be played:', error))
 }

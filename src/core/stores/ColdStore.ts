@@ -1,8 +1,8 @@
 import type { Ref } from 'vue'
-import type { Theme } from '@/themes/theme'
+import type { Theme } from '../theme/theme'
 import { onScopeDispose, shallowRef } from 'vue'
-import { darkBaseTheme, lightBaseTheme } from '@/themes/baseThemes'
 import { readStored, writeStored } from '../storage'
+import { darkBaseTheme, lightBaseTheme } from '../theme/baseThemes'
 
 /** The sound for one kind of event; `type` names a sound file, null or "None" is silence. */
 export interface SoundSetting {

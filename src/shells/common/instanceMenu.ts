@@ -1,4 +1,4 @@
-import type { MenuItem } from '@/ui/menus/menuItem'
+import type { MenuItem } from '@/core/popups/menuItem'
 import { buildSettings } from '@/core/buildSettings'
 import { host } from '@/core/instance/address'
 import { $instance } from '@/core/instance/instanceMeta'

@@ -1,4 +1,4 @@
-import type { MenuItem } from '@/ui/menus/menuItem'
+import type { MenuItem } from '@/core/popups/menuItem'
 import { provide, ref } from 'vue'
 import { instanceUrl } from '@/core/instance/address'
 import { mainRouter } from '@/core/router/mainRouter'

@@ -1,4 +1,4 @@
-import type { MenuItem } from './menuItem'
+import type { MenuItem } from '@/core/popups/menuItem'
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeAll, expect, it, vi } from 'vitest'
 import { ref } from 'vue'

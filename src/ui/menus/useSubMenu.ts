@@ -1,5 +1,5 @@
 import type { ShallowRef } from 'vue'
-import type { MenuParent } from './menuItem'
+import type { MenuParent } from '@/core/popups/menuItem'
 import { onBeforeUnmount, onMounted, shallowRef } from 'vue'
 
 interface OpenSubMenu {

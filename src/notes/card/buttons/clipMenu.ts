@@ -2,9 +2,10 @@ import type { NoteMenuContext } from './noteMenu'
 import type { Clip } from '@/core/api/records/collections'
 import type { Note } from '@/core/api/records/note'
 import { apiRequest, isAPIError } from '@/core/api/request'
-import { apiRequestWithDialog, askConfirm, askForm, openPopupMenu, runWithWaitingDialog, showError } from '@/core/popups/dialogs'
+import { apiRequestWithDialog, askConfirm, openPopupMenu, runWithWaitingDialog, showError } from '@/core/popups/dialogs'
 import { plain } from '@/core/text/plain'
 import { i18n } from '@/locales/i18n'
+import { askForm } from '@/ui/form/askForm'
 
 const alreadyClipped = '734806c4-542c-463a-9311-15c512803965'
 

@@ -1,6 +1,6 @@
 import type { ButtonPress, NoteButton } from './noteButton'
 import type { UserLite } from '@/core/api/records/user'
-import type { MenuItem } from '@/ui/menus/menuItem'
+import type { MenuItem } from '@/core/popups/menuItem'
 import { openPostFormDialog } from '@/compose/openPostFormDialog'
 import { $i } from '@/core/account/account'
 import { whenSignedIn } from '@/core/account/whenSignedIn'

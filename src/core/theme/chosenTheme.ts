@@ -26,7 +26,7 @@ export async function followChosenTheme() {
   watch($store.reactiveState.darkMode, async () => {
     await applyChosenTheme()
     if (platformName === 'android')
-      await (await import('./materialYou')).materialYouService.refresh()
+      await (await import('@/themes/materialYou')).materialYouService.refresh()
   })
   ColdStore.watch('darkTheme', () => $store.state.darkMode && applyChosenTheme())
   ColdStore.watch('lightTheme', () => $store.state.darkMode || applyChosenTheme())
@@ -34,7 +34,7 @@ export async function followChosenTheme() {
   if (!isShownByHostPage())
     await applyChosenTheme()
   if (platformName === 'android') {
-    import('./materialYou').then(({ materialYouService }) => materialYouService.initialize()).catch(error => console.warn('Failed to initialize Material You:', error))
+    import('@/themes/materialYou').then(({ materialYouService }) => materialYouService.initialize()).catch(error => console.warn('Failed to initialize Material You:', error))
   }
 }
 
@@ -54,7 +54,7 @@ function isShownByHostPage() {
 }
 
 async function applyChosenTheme() {
-  const { applyTheme } = await import('./applyTheme')
+  const { applyTheme } = await import('@/themes/applyTheme')
   applyTheme(chosenTheme())
 }
 
@@ -69,7 +69,7 @@ export async function adoptInstanceThemes() {
     return
   const { defaultLightTheme, defaultDarkTheme } = $instance
   if (defaultLightTheme || defaultDarkTheme) {
-    const { parseTheme } = await import('./parseTheme')
+    const { parseTheme } = await import('@/themes/parseTheme')
     for (const [name, text] of [['lightTheme', defaultLightTheme], ['darkTheme', defaultDarkTheme]] as const) {
       const theme = text && parseTheme(text)
       if (theme)
