@@ -1,8 +1,9 @@
 import { expect, it } from 'vitest'
+import { loadCatalogue } from './catalogues'
 import german from './de'
 import english from './en-US'
 import { i18n, loadLanguage } from './i18n'
-import { languages, loadCatalogue } from './languages'
+import { languageList } from './languages'
 
 interface Texts { [key: string]: string | Texts }
 
@@ -10,7 +11,7 @@ function keysOf(texts: Texts): string[] {
   return Object.entries(texts).flatMap(([key, value]) => typeof value === 'string' ? key : keysOf(value).map(inner => `${key}.${inner}`))
 }
 
-it.each(Object.keys(languages))('%s has all texts, in the order of the English ones', async (code) => {
+it.each(languageList)('%s, %s, has all texts, in the order of the English ones', async (code) => {
   const { default: catalogue } = await loadCatalogue(code)
   expect(keysOf(catalogue)).toEqual(keysOf(english))
 })

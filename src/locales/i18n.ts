@@ -1,14 +1,11 @@
 import type { TranslationCatalogue } from './translator'
 import { loadedAhead } from '@/core/startup/firstScreen/loadedAhead'
 import { readStored, writeStored } from '@/core/storage'
-import { isScarcelyTranslated, languages, loadCatalogue, matchLanguage } from './languages'
+import { hasCatalogue, isScarcelyTranslated, loadCatalogue, matchLanguage } from './catalogues'
 import { Translator } from './translator'
 
 /** The texts of the screens. Empty until `loadLanguage` has run: read them when something is drawn, not when a module loads. */
 export const i18n = new Translator({} as TranslationCatalogue)
-
-/** Language code and display name of every catalogue. */
-export const languageList = Object.entries(languages)
 
 // eslint-disable-next-line import/no-mutable-exports -- whoever imports it sees the language in effect
 export let currentLanguage = 'en-US'
@@ -22,7 +19,7 @@ export const languageLoaded = new Promise<void>(resolve => markLoaded = resolve)
  * that the texts speak: English, too, if the others can't be fetched.
  */
 export async function loadLanguage(code: string): Promise<string> {
-  const chosen = code in languages ? code : matchLanguage(code)
+  const chosen = hasCatalogue(code) ? code : matchLanguage(code)
   // The host page fetches this one at the next start.
   if (readStored('locale') !== chosen)
     writeStored('locale', chosen)

@@ -1,8 +1,8 @@
 import { mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { h } from 'vue'
+import { matchLanguage } from './catalogues'
 import I18n from './I18n.vue'
-import { matchLanguage } from './languages'
 import { Translator } from './translator'
 
 const { t } = new Translator({

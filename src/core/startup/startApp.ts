@@ -1,6 +1,6 @@
 import { createApp } from 'vue'
+import { matchLanguage } from '@/locales/catalogues'
 import { loadLanguage } from '@/locales/i18n'
-import { matchLanguage } from '@/locales/languages'
 import { $i } from '../account/account'
 import { refreshAccount } from '../account/signIn'
 import { clientVersion, reloadApp, reloadChannel } from '../client'
