@@ -607,7 +607,7 @@ export default {
   deletedNote: 'This pruff was deleted',
   invisibleNote: 'This pruff is private',
   enableInfiniteScroll: 'Load more while scrolling',
-  visibility: 'Visiblility',
+  visibility: 'Visibility',
   poll: 'Poll',
   useCw: 'Hide content',
   enablePlayer: 'Open video player',
