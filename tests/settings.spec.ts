@@ -92,6 +92,15 @@ test('whoever wants to, approves followers and writes to them alone', async ({ i
   await expect.poll(async () => (await instance.act('amy', 'notes/timeline', {}))[0]?.visibility).toBe('followers')
 })
 
+test('a refused preference goes back, and the reason is told', async ({ instance, signIn }) => {
+  const page = await signIn('amy', { path: '/settings/privacy' })
+  instance.fail('i/registry/set', { message: 'The registry is full' })
+  const keepCw = page.getByRole('switch', { name: 'content warning' })
+  await keepCw.press('Space')
+  await expect(page.getByRole('dialog')).toContainText('The registry is full')
+  await expect(keepCw).toBeChecked()
+})
+
 test('somebody who was blocked is let in again', async ({ instance, signIn }) => {
   const { user: bob } = instance.addUser({ username: 'bob' })
   const page = await signIn('amy', { path: '/settings/block-list' })

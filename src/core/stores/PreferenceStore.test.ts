@@ -6,6 +6,7 @@ const mocks = await vi.hoisted(async () => {
   return {
     account: null as { id: string } | null,
     apiRequest: vi.fn(),
+    showError: vi.fn(),
     stream: new EventEmitter(),
     channel: new EventEmitter(),
   }
@@ -16,7 +17,8 @@ vi.mock('../account/account', () => ({
     return mocks.account
   },
 }))
-vi.mock('../api/request', () => ({ apiRequest: mocks.apiRequest }))
+vi.mock('../api/request', () => ({ apiRequest: mocks.apiRequest, isAPIError: (error: object) => 'code' in error }))
+vi.mock('../popups/dialogs', () => ({ showError: mocks.showError }))
 vi.mock('../stream/appStream', () => ({ appStream: mocks.stream, mainChannelConnection: mocks.channel }))
 
 const definitions = {
@@ -30,7 +32,7 @@ const kept = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null')
 const tellAll = (key: string, value: unknown, scope = ['client', 'base']) => channel.emit('registryUpdated', { scope, key, value })
 
 /** Requests wait here until the test answers them. */
-let requests: { endpoint: string, params: { key?: string, value?: unknown }, answer: (result?: unknown) => Promise<void>, fail: () => Promise<void> }[]
+let requests: { endpoint: string, params: { key?: string, value?: unknown }, answer: (result?: unknown) => Promise<void>, fail: (error?: object) => Promise<void> }[]
 
 async function settle() {
   await vi.advanceTimersByTimeAsync(0)
@@ -50,8 +52,8 @@ beforeEach(() => {
       resolve(result)
       return settle()
     },
-    fail() {
-      reject(new Error('no'))
+    fail(error = new Error('no')) {
+      reject(error)
       return settle()
     },
   })))
@@ -101,6 +103,29 @@ describe('with the account\'s registry', () => {
     stream.emit('_reconnected_')
     await requests[1].answer({ memo: 'old', tags: ['from elsewhere'] })
     expect(store.state).toMatchObject({ memo: 'written on the train', tags: ['from elsewhere'] })
+  })
+
+  it('takes a refused value back, to what the server has, and says why', async () => {
+    const store = new PreferenceStore('base', definitions)
+    store.set('memo', 'one')
+    store.set('memo', 'two')
+    await settle()
+    tellAll('memo', 'from elsewhere')
+    await requests[0].fail({ code: 'NO' })
+    expect([store.state.memo, mocks.showError.mock.calls]).toEqual(['two', []])
+    await requests[1].fail({ code: 'NO' })
+    expect([store.reactiveState.memo.value, kept('panvex::base::cache::amy').memo]).toEqual(['from elsewhere', 'from elsewhere'])
+    await vi.waitFor(() => expect(mocks.showError).toHaveBeenCalledExactlyOnceWith({ code: 'NO' }))
+  })
+
+  it('sends what nobody answered with the next connection', async () => {
+    const store = new PreferenceStore('base', definitions)
+    store.set('memo', 'one')
+    await settle()
+    await requests[0].fail()
+    stream.emit('_connected_')
+    await settle()
+    expect([store.state.memo, requests.map(({ params }) => params.value)]).toEqual(['one', ['one', 'one']])
   })
 
   it('follows other devices, in its own scope only', () => {

@@ -36,7 +36,7 @@ export class PreferenceStore<D extends Definitions> {
     this.keyForLocalStorage = `panvex::${key}`
     this.def = definitions
     this.scope = ['client', key]
-    this.writes = new RegistryWrites(this.scope)
+    this.writes = new RegistryWrites(this.scope, (name, former, error) => this.takeBack(name, former, error))
 
     const stored = {
       device: this.read('device'),
@@ -61,10 +61,11 @@ export class PreferenceStore<D extends Definitions> {
 
   set<K extends keyof D & string>(name: K, value: D[K]['default']): void {
     const { where } = this.def[name]
+    const former = this.state[name]
     this.apply(name, value)
     this.write(where, name, value)
     if (where === 'account' && $i)
-      finishBeforeReload(this.writes.send(name, value))
+      finishBeforeReload(this.writes.send(name, value, former))
   }
 
   /** For a list: the current one is left as it is. */
@@ -97,7 +98,7 @@ export class PreferenceStore<D extends Definitions> {
   }
 
   private async fetchFromRegistry(): Promise<void> {
-    const changed = this.changedMeanwhile = new Set(this.writes.unsaved)
+    const changed = this.changedMeanwhile = new Set(this.writes.unsaved.keys())
     const registry = await apiRequest('i/registry/get-all', { scope: this.scope }).catch(() => null)
     // A later request knows more.
     if (this.changedMeanwhile !== changed)
@@ -125,6 +126,12 @@ export class PreferenceStore<D extends Definitions> {
       return
     this.apply(name, value)
     this.write('account', name, value)
+  }
+
+  private takeBack(name: string, former: unknown, error: unknown): void {
+    this.apply(name, former)
+    this.write('account', name, former)
+    import('../popups/dialogs').then(({ showError }) => showError(error))
   }
 
   private storageKey(where: PreferencePlace): `panvex::${string}` | null {

@@ -1,4 +1,4 @@
-import { apiRequest } from '../api/request'
+import { apiRequest, isAPIError } from '../api/request'
 import { appStream } from '../stream/appStream'
 
 /** How long an answered write waits for its echo. */
@@ -16,23 +16,33 @@ interface PendingWrite {
  * its echo, other devices' values are older than ours: who ignores them ends with the same value as everybody.
  */
 export class RegistryWrites {
-  /** Names whose latest value the server hasn't taken, or not yet. */
-  readonly unsaved = new Set<string>()
+  /** By the name of each value that the server hasn't taken, or not yet: what it has instead. */
+  readonly unsaved = new Map<string, unknown>()
+  /** The latest value, where nobody has answered it. */
+  private readonly unanswered = new Map<string, unknown>()
   private readonly scope: string[]
+  private readonly onRefused: (name: string, former: unknown, error: unknown) => void
   private readonly pending = new Map<string, PendingWrite[]>()
   private readonly queues = new Map<string, Promise<void>>()
 
-  constructor(scope: string[]) {
+  constructor(scope: string[], onRefused: (name: string, former: unknown, error: unknown) => void) {
     this.scope = scope
+    this.onRefused = onRefused
     // Echoes are lost with the connection.
     appStream.on('_reconnected_', () => this.pending.clear())
+    appStream.on('_connected_', async () => {
+      await null
+      this.unanswered.forEach((value, name) => this.send(name, value))
+    })
   }
 
-  /** Settles, without an error, when the server has answered. */
-  send(name: string, value: unknown): Promise<void> {
+  /** Settles, without an error, when the server has answered. `former` is what the value was before. */
+  send(name: string, value: unknown, former?: unknown): Promise<void> {
     const write = { text: canonicalJson(value) }
     this.pending.set(name, [...this.pending.get(name) ?? [], write])
-    this.unsaved.add(name)
+    if (!this.unsaved.has(name))
+      this.unsaved.set(name, former)
+    this.unanswered.delete(name)
     const sent = (this.queues.get(name) ?? Promise.resolve())
       .then(() => apiRequest('i/registry/set', { scope: this.scope, key: name, value }, undefined, {
         // What is set just before the page is left arrives too. Browsers let only 64 KB outlive it.
@@ -41,8 +51,22 @@ export class RegistryWrites {
       .then(() => {
         if (this.queues.get(name) === sent)
           this.unsaved.delete(name)
+        else
+          this.unsaved.set(name, value)
         setTimeout(() => this.forget(name, write), echoTimeout)
-      }, () => this.forget(name, write))
+      }, (error) => {
+        this.forget(name, write)
+        // A later value has taken its place.
+        if (this.queues.get(name) !== sent)
+          return
+        if (!isAPIError(error)) {
+          this.unanswered.set(name, value)
+          return
+        }
+        const serversValue = this.unsaved.get(name)
+        this.unsaved.delete(name)
+        this.onRefused(name, serversValue, error)
+      })
     this.queues.set(name, sent)
     return sent
   }
@@ -54,6 +78,8 @@ export class RegistryWrites {
       return false
     if (writes[0].text === canonicalJson(value))
       writes.shift()
+    else if (this.unsaved.has(name))
+      this.unsaved.set(name, value)
     return true
   }
 
