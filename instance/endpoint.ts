@@ -7,6 +7,8 @@ import { readParameters } from './parameters'
 export interface Context<Me = Person | null> extends World {
   /** who asks */
   me: Me
+  /** where the request comes from */
+  ip: string
 }
 
 /** The instance's side of an endpoint of the contract. An answer of nothing is sent as 204. */

@@ -12,7 +12,7 @@ import { answer } from './api'
 import { at } from './clock'
 import { createDatabase } from './database'
 import { createInstanceServer } from './http/server'
-import { instanceMeta } from './meta/meta'
+import { allServices, instanceMeta } from './meta/meta'
 import { createNote } from './notes/notes'
 import { noteFor } from './notes/noteView'
 import { endPolls } from './notes/polls'
@@ -54,7 +54,7 @@ export async function startInstance(options: InstanceOptions = {}) {
     url: '',
     db,
     stream,
-    meta: instanceMeta(options.meta),
+    meta: instanceMeta({ ...(options.sample ? allServices : {}), ...options.meta }),
     folder: options.folder ?? null,
     mails: [],
     sendMail(mail) {
@@ -103,7 +103,7 @@ export async function startInstance(options: InstanceOptions = {}) {
     },
     /** Asks an endpoint as somebody, without their browser. */
     act<E extends Endpoint, P extends Params<E>>(username: string, endpoint: E, params: P): Promise<Result<E, P>> {
-      return answer({ ...world, me: personNamed(username) }, endpoint, { ...params }) as Promise<Result<E, P>>
+      return answer({ ...world, me: personNamed(username), ip: '127.0.0.1' }, endpoint, { ...params }) as Promise<Result<E, P>>
     },
 
     /** The next call of the endpoint fails so. */

@@ -1,6 +1,5 @@
-import type { SecurityKey } from '../users/records'
 import { Buffer } from 'node:buffer'
-import { createHash, createHmac, randomBytes, scryptSync, timingSafeEqual, verify } from 'node:crypto'
+import { createHash, createHmac, randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
 
 /** Credentials are random enough for a plain hash; passwords aren't. */
 export function hashOfCredential(credential: string): string {
@@ -32,6 +31,11 @@ function decodeBase32(text: string): Buffer {
   return Buffer.from((bits.match(/.{8}/g) ?? []).map(byte => Number.parseInt(byte, 2)))
 }
 
+/** A new seed for one-time codes, as authenticator apps take it. */
+export function newSeed(): string {
+  return Array.from(randomBytes(32), byte => base32[byte % 32]).join('')
+}
+
 /** The six digits that an authenticator app shows at this time (RFC 6238). */
 export function oneTimeCode(seed: string, time = Date.now()): string {
   const counter = Buffer.alloc(8)
@@ -44,33 +48,4 @@ export function oneTimeCode(seed: string, time = Date.now()): string {
 /** Clocks differ: the codes just before and after count too. */
 export function isOneTimeCode(code: string, seed: string): boolean {
   return [-30_000, 0, 30_000].some(shift => oneTimeCode(seed, Date.now() + shift) === code.trim())
-}
-
-export interface Assertion {
-  signature: string
-  authenticatorData: string
-  clientDataJSON: string
-}
-
-/** Did this key sign this challenge, for a page of this host? All three parts of the assertion are hexadecimal. */
-export function isSignedBy(key: SecurityKey, challenge: Buffer, host: string, assertion: Assertion): boolean {
-  try {
-    const clientData = Buffer.from(assertion.clientDataJSON, 'hex')
-    const authenticatorData = Buffer.from(assertion.authenticatorData, 'hex')
-    const { type, challenge: signed, origin } = JSON.parse(clientData.toString())
-    const userWasPresent = (authenticatorData[32]! & 1) === 1
-    return type === 'webauthn.get'
-      && Buffer.from(signed, 'base64url').equals(challenge)
-      && new URL(origin).host === host
-      && authenticatorData.subarray(0, 32).equals(sha256(new URL(origin).hostname))
-      && userWasPresent
-      && verify('sha256', Buffer.concat([authenticatorData, sha256(clientData)]), key.publicKey, Buffer.from(assertion.signature, 'hex'))
-  }
-  catch {
-    return false
-  }
-}
-
-function sha256(data: string | Buffer): Buffer {
-  return createHash('sha256').update(data).digest()
 }

@@ -1,20 +1,20 @@
 import type { Answers } from '../endpoint'
+import type { Refusal } from '../errors'
 import type { Forms } from '../parameters'
-import type { Person } from '../users/records'
-import type { World } from '../world'
 import type { AccountChanges, AccountEndpoints, SecurityKeyProof } from '@/core/api/endpoints/account'
-import { Buffer } from 'node:buffer'
-import { randomBytes } from 'node:crypto'
 import { ffVisibility } from '@/core/api/vocabularies'
 import { checkWordMute } from '@/notes/card/wordMute'
 import { ownFile } from '../drive/drive'
 import { member, visitor } from '../endpoint'
 import { fail } from '../errors'
+import { newId } from '../ids'
 import { isListed } from '../notes/noteView'
 import { either, listOf, oneOf, optional, orNull, recordOf, shortText, text, yesOrNo } from '../parameters'
+import { isProven, newChallenge } from '../security/securityKeys'
+import { beginTry } from '../security/tries'
 import { findPerson, issueCredential } from '../users/people'
-import { hasSecondFactor, ownAccount } from '../users/profiles'
-import { isOneTimeCode, isPassword, isSignedBy, randomText } from './credentials'
+import { hasSecondFactor, ownAccount, tellOfAccount } from '../users/profiles'
+import { isOneTimeCode, isPassword } from './credentials'
 
 /** null empties it; what can't be empty stays as it was */
 const changes: Forms<AccountChanges> = {
@@ -40,13 +40,12 @@ const changes: Forms<AccountChanges> = {
   noCrawle: optional(yesOrNo),
   isExplorable: optional(yesOrNo),
   mutedWords: optional(listOf(either(text, listOf(text)))),
+  mutingNotificationTypes: optional(listOf(shortText)),
+  emailNotificationTypes: optional(listOf(shortText)),
+  receiveAnnouncementEmail: optional(yesOrNo),
+  injectFeaturedNote: optional(yesOrNo),
+  lastfmUsername: optional(orNull(shortText)),
 }
-
-const mostFailedTries = 20
-const triesForgottenAfter = 5 * 60_000
-
-const challenges = new Map<string, { bytes: Buffer, userId: string }>()
-const failedTries = new WeakMap<Person, number[]>()
 
 export const endpoints: Answers<AccountEndpoints> = {
   'i': member({}, (_params, { me, ...world }) => {
@@ -70,21 +69,19 @@ export const endpoints: Answers<AccountEndpoints> = {
     if (bannerId !== undefined)
       Object.assign(me, { bannerId, bannerUrl: pictureOf(bannerId) })
     Object.assign(me, others)
-    const updated = ownAccount(world, me)
-    world.stream.tell(me.id, 'main', 'meUpdated', updated)
-    return updated
+    return tellOfAccount(world, me)
   }),
 
   'signin': visitor({ 'username': text, 'password': text, 'token': optional(text), 'hcaptcha-response': optional(orNull(text)), 'g-recaptcha-response': optional(orNull(text)), 'signature': optional(text), 'authenticatorData': optional(text), 'clientDataJSON': optional(text), 'credentialId': optional(text), 'challengeId': optional(text) }, (params, world) => {
     const { username, password, token } = params
     const person = findPerson(world.db, username) ?? fail('NO_SUCH_USER')
-    const recentTries = (failedTries.get(person) ?? []).filter(time => time > Date.now() - triesForgottenAfter)
-    failedTries.set(person, recentTries)
-    if (recentTries.length >= mostFailedTries)
-      fail('TOO_MANY_TRIES')
-    const refuse = (code: Parameters<typeof fail>[0]): never => {
-      recentTries.push(Date.now())
-      return fail(code)
+    const refuseTry = beginTry(person)
+    const record = (success: boolean) => {
+      world.db.signins.add({ id: newId(), userId: person.id, success, ip: world.ip, createdAt: new Date().toISOString() })
+    }
+    const refuse = (code: Refusal): never => {
+      record(false)
+      return refuseTry(code)
     }
 
     const { passwordHash, oneTimeSeed, securityKeys } = person.secrets
@@ -105,31 +102,13 @@ export const endpoints: Answers<AccountEndpoints> = {
           refuse('WRONG_CODE')
       }
       else if (securityKeys.length) {
-        return challengeFor(person)
+        return { ...newChallenge(person), securityKeys: securityKeys.map(({ id }) => ({ id })) }
       }
       else {
         refuse('WRONG_CODE')
       }
     }
+    record(true)
     return { id: person.id, i: issueCredential(world.db, person.id) }
   }),
-}
-
-function challengeFor(person: Person) {
-  const challengeId = randomText()
-  const bytes = randomBytes(32)
-  challenges.set(challengeId, { bytes, userId: person.id })
-  return { challenge: bytes.toString('base64'), challengeId, securityKeys: person.secrets.securityKeys.map(({ id }) => ({ id })) }
-}
-
-/** A challenge can be answered again after a failure, and never after a success. */
-function isProven({ url }: World, person: Person, proof: SecurityKeyProof): boolean {
-  const challenge = challenges.get(proof.challengeId)
-  const id = Buffer.from(proof.credentialId, 'base64url').toString('hex')
-  const key = person.secrets.securityKeys.find(key => key.id === id)
-  const isValid = challenge?.userId === person.id && key !== undefined
-    && isSignedBy(key, challenge.bytes, new URL(url).host, proof)
-  if (isValid)
-    challenges.delete(proof.challengeId)
-  return isValid
 }

@@ -4,6 +4,7 @@ import { existsSync, readFileSync, statSync } from 'node:fs'
 import { extname, join, normalize, sep } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { endpointNames } from '../api'
+import { verifyEmail } from '../security/endpoints'
 import { findPerson } from '../users/people'
 import { parseAddress, sendContent, sendJson } from './http'
 import { summaryOf } from './linkSummaries'
@@ -68,6 +69,14 @@ export function serveAddress(world: World, request: IncomingMessage, response: S
     const isOurs = !host || host === new URL(world.url).host
     const { avatarUrl } = findPerson(world.db, username, isOurs ? null : host) ?? {}
     return response.writeHead(302, { Location: avatarUrl ?? '/static-assets/user-unknown.png' }).end()
+  }
+  if (path.startsWith('/verify-email/')) {
+    const person = verifyEmail(world, path.slice('/verify-email/'.length))
+    return sendContent(request, response, {
+      type: 'text/html; charset=utf-8',
+      body: `<!doctype html><meta name="viewport" content="width=device-width"><title>E-mail</title><p>${
+        person ? 'Your address is confirmed.' : 'This link is not valid, or has been used already.'} <a href="/">Go on</a></p>`,
+    })
   }
   if (path.startsWith('/twemoji/')) {
     const file = fileIn(twemoji, path.slice('/twemoji/'.length))

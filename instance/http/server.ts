@@ -5,6 +5,7 @@ import { createServer } from 'node:http'
 import { WebSocketServer } from 'ws'
 import { answer, signedInPerson } from '../api'
 import { ApiError, refusal } from '../errors'
+import { serveLinkPage } from '../integrations/pages'
 import { createPerson, findPerson, issueCredential } from '../users/people'
 import { serveAddress } from './addresses'
 import { parseAddress, sendJson } from './http'
@@ -57,6 +58,8 @@ async function serveApi(world: World, steering: Steering, request: IncomingMessa
   const service = /^signin\/(twitter|github|discord)$/.exec(endpoint)?.[1]
   if (service && request.method === 'GET')
     return response.writeHead(302, { 'Location': '/', 'Set-Cookie': `igi=${signInThrough(world, service)}; Path=/; SameSite=Lax` }).end()
+  if (serveLinkPage(world, request, response, endpoint))
+    return
 
   const { status, text } = await resultOf(world, steering, request, endpoint)
   await steering.released(endpoint)
@@ -73,7 +76,7 @@ async function resultOf(world: World, steering: Steering, request: IncomingMessa
     steering.hear(steering.requests, { endpoint, body, time: Date.now() })
     steering.throwFailure(endpoint)
     const { i, ...params } = body
-    return { status: 200, text: JSON.stringify(await answer({ ...world, me: signedInPerson(world, i) }, endpoint, params)) }
+    return { status: 200, text: JSON.stringify(await answer({ ...world, me: signedInPerson(world, i), ip: request.socket.remoteAddress ?? '' }, endpoint, params)) }
   }
   catch (error) {
     if (!(error instanceof ApiError))

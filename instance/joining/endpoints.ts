@@ -102,7 +102,7 @@ function isFree({ db }: World, username: string): boolean {
   return findPerson(db, username) === undefined
 }
 
-function isEmailAddress(text: string): boolean {
+export function isEmailAddress(text: string): boolean {
   return /^[^\s@\p{Cc}]+@[^\s@.\p{Cc}]+(?:\.[^\s@.\p{Cc}]+)+$/u.test(text)
 }
 

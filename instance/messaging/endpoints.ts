@@ -26,4 +26,8 @@ export const endpoints: Answers<MessagingEndpoints> = {
     world.stream.tell(recipient.id, 'main', 'unreadMessagingMessage', message)
     return message
   }),
+  'i/read-all-messaging-messages': member({}, (_params, { me, db, stream }) => {
+    db.messages.filter(({ recipientId }) => recipientId === me.id).forEach(message => message.isRead = true)
+    stream.tell(me.id, 'main', 'readAllMessagingMessages', undefined)
+  }),
 }

@@ -2,6 +2,14 @@ import type { InstanceMeta } from '@/core/api/records/instance'
 import manifest from '../../package.json' with { type: 'json' }
 import { emojis } from '../emojis/sampleEmojis'
 
+/** Accounts can be linked with each of them. */
+export const allServices = {
+  enableTwitterIntegration: true,
+  enableDiscordIntegration: true,
+  enableGithubIntegration: true,
+  enableSpotifyIntegration: true,
+} satisfies Partial<InstanceMeta>
+
 /** What an instance says about itself unless told otherwise. */
 export function instanceMeta(given: Partial<InstanceMeta> = {}): InstanceMeta {
   return {

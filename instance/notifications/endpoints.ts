@@ -2,8 +2,9 @@ import type { Answers } from '../endpoint'
 import type { NotificationEndpoints } from '@/core/api/endpoints/notifications'
 import { notificationTypes } from '@/core/api/vocabularies'
 import { member } from '../endpoint'
+import { markNotesRead } from '../notes/notes'
 import { page } from '../paging'
-import { listOf, oneOf, optional, orNull, paged, text, yesOrNo } from '../parameters'
+import { listOf, oneOf, optional, orNull, paged, shortText, text, yesOrNo } from '../parameters'
 import { markNotificationsRead, notificationFor } from './notifications'
 
 export { tables } from './records'
@@ -11,7 +12,7 @@ export { tables } from './records'
 const kinds = optional(orNull(listOf(oneOf([...notificationTypes, 'invitationAccepted', 'invitationReward']))))
 
 export const endpoints: Answers<NotificationEndpoints> = {
-  'i/notifications': member({ ...paged, includeTypes: kinds, excludeTypes: kinds, unreadOnly: optional(yesOrNo) }, ({ includeTypes, excludeTypes, unreadOnly, ...paging }, { me, ...world }) =>
+  'i/notifications': member({ ...paged, includeTypes: kinds, excludeTypes: optional(orNull(listOf(shortText))), unreadOnly: optional(yesOrNo) }, ({ includeTypes, excludeTypes, unreadOnly, ...paging }, { me, ...world }) =>
     page(world.db.notifications, paging, ({ notifieeId, type, isRead }) =>
       notifieeId === me.id
       && (!includeTypes || includeTypes.includes(type))
@@ -21,6 +22,8 @@ export const endpoints: Answers<NotificationEndpoints> = {
 
   'notifications/read': member({ notificationIds: listOf(text) }, ({ notificationIds }, { me, ...world }) => markNotificationsRead(world, me, id => notificationIds.includes(id))),
   'notifications/mark-all-as-read': member({}, (_params, { me, ...world }) => markNotificationsRead(world, me)),
+
+  'i/read-all-unread-notes': member({}, (_params, { me, ...world }) => markNotesRead(world, ({ userId }) => userId === me.id)),
 
   // No push service can be reached from here: the tokens are only kept.
   'firebase/register-token': member({ token: text, deviceId: optional(text), platform: optional(text), appVersion: optional(text) }, ({ token }, { me, db }) => void db.pushTokens.add({ id: token, userId: me.id })),

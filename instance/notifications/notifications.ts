@@ -20,7 +20,7 @@ export function notify(world: World, notifiee: Person, news: News) {
   if (!notification)
     return
   stream.tell(notifiee.id, 'main', 'notification', notification)
-  if (!(notifiee.mutingNotificationTypes as string[]).includes(news.type))
+  if (!notifiee.mutingNotificationTypes.includes(news.type))
     stream.tell(notifiee.id, 'main', 'unreadNotification', notification)
 }
 
@@ -57,5 +57,5 @@ export function withdrawNotifications({ db, stream }: World, isMeant: (notificat
 
 export function hasUnreadNotification(db: Database, { id, mutingNotificationTypes }: Person): boolean {
   return db.notifications.find(({ notifieeId, isRead, type }) =>
-    notifieeId === id && !isRead && !(mutingNotificationTypes as string[]).includes(type)) !== undefined
+    notifieeId === id && !isRead && !mutingNotificationTypes.includes(type)) !== undefined
 }

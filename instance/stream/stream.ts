@@ -114,7 +114,15 @@ export class Stream {
     return [...this.#connections].some(connection => connection.userId === userId)
   }
 
-  /** Ends an account's connections, or all of them. */
+  /** Ends an account's connections as soon as they have heard what they were told. */
+  close(userId: string) {
+    for (const connection of this.#connections) {
+      if (connection.userId === userId)
+        connection.socket.close()
+    }
+  }
+
+  /** Cuts an account's connections, or all of them. */
   drop(userId?: string) {
     for (const connection of this.#connections) {
       if (userId === undefined || connection.userId === userId)

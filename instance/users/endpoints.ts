@@ -11,6 +11,7 @@ import { listOf, optional, orNull, paged, text, whole, yesOrNo } from '../parame
 import { notesPage } from '../timelines/timelines'
 import { findPerson, nowPlaying, userLite } from './people'
 import { userDetailed } from './profiles'
+import { statsOf } from './stats'
 
 export { tables } from './records'
 
@@ -81,6 +82,8 @@ export const endpoints: Answers<UserEndpoints> = {
     return page(world.db.follows, paging, ({ toId }) => toId === userId).map(({ id, fromId }) =>
       ({ id, follower: userDetailed(world, world.db.people.get(fromId)!, me) }))
   }),
+
+  'users/stats': visitor({ userId: text }, ({ userId }, { db }) => statsOf(db, db.people.get(userId) ?? fail('NO_SUCH_USER'))),
 
   'music/now-playing': visitor({ userId: text }, ({ userId }, world) => nowPlaying(world, userId)),
 }

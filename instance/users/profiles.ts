@@ -5,6 +5,7 @@ import type { OwnAccount } from '@/core/api/records/account'
 import type { TextEmoji, UserDetailed, UserRelation } from '@/core/api/records/user'
 import { emojisIn } from '../emojis/emojis'
 import { isBlocking, isFollowing, isMuting } from '../following/relations'
+import { integrationsOf } from '../integrations/integrations'
 import { noteFor } from '../notes/noteView'
 import { hasUnreadNotification } from '../notifications/notifications'
 import { addressOf } from '../world'
@@ -58,6 +59,13 @@ function relation(db: Database, me: Person, other: Person): UserRelation {
   }
 }
 
+/** Shows an account as it is now in all its windows. */
+export function tellOfAccount(world: World, me: Person): OwnAccount {
+  const account = ownAccount(world, me)
+  world.stream.tell(me.id, 'main', 'meUpdated', account)
+  return account
+}
+
 export function ownAccount(world: World, me: Person): OwnAccount {
   const { db } = world
   const unread = db.unreadNotes.filter(({ userId }) => userId === me.id)
@@ -71,6 +79,8 @@ export function ownAccount(world: World, me: Person): OwnAccount {
     email: me.email,
     emailVerified: me.emailVerified,
     emailNotificationTypes: me.emailNotificationTypes,
+    receiveAnnouncementEmail: me.receiveAnnouncementEmail ?? false,
+    securityKeysList: me.secrets.securityKeys.map(({ id, name, lastUsed = me.createdAt }) => ({ id, name, lastUsed })),
     ffVisibility: me.ffVisibility,
     mutedWords: me.mutedWords,
     mutingNotificationTypes: me.mutingNotificationTypes,
@@ -82,6 +92,9 @@ export function ownAccount(world: World, me: Person): OwnAccount {
     hideOnlineStatus: me.hideOnlineStatus ?? false,
     noCrawle: me.noCrawle ?? false,
     isExplorable: me.isExplorable ?? true,
+    injectFeaturedNote: me.injectFeaturedNote ?? false,
+    lastfmUsername: me.lastfmUsername ?? null,
+    integrations: integrationsOf(world, me.id),
     policies: {},
     hasPendingReceivedFollowRequest: db.followRequests.find(({ toId }) => toId === me.id) !== undefined,
     hasUnreadNotification: hasUnreadNotification(db, me),

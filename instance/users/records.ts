@@ -8,6 +8,7 @@ export interface SecurityKey {
   id: string
   name: string
   publicKey: string
+  lastUsed?: string
 }
 
 /** Nothing here ever leaves the instance. */
@@ -26,7 +27,8 @@ type StoredProfile = Pick<UserDetailed, 'id' | 'username' | 'host' | 'name' | 'a
 type StoredSettings = Pick<OwnAccount, 'isDeleted' | 'avatarId' | 'bannerId' | 'pinnedNoteIds' | 'pinnedPageId' | 'email'
   | 'emailVerified' | 'emailNotificationTypes' | 'ffVisibility' | 'mutedWords' | 'mutingNotificationTypes'
   | 'lang' | 'showTimelineReplies' | 'alwaysMarkNsfw' | 'autoSensitive'
-  | 'autoAcceptFollowed' | 'hideOnlineStatus' | 'noCrawle' | 'isExplorable'>
+  | 'autoAcceptFollowed' | 'hideOnlineStatus' | 'noCrawle' | 'isExplorable'
+  | 'receiveAnnouncementEmail' | 'injectFeaturedNote' | 'lastfmUsername'>
 
 export interface Person extends StoredProfile, StoredSettings {
   lastActiveAt: string

@@ -1,6 +1,6 @@
 import type { AccountChanges } from '@/core/api/endpoints/account'
 import type { OwnAccount } from '@/core/api/records/account'
-import { updateAccount } from '@/core/account/account'
+import { renewAccount } from '@/core/account/account'
 import { apiRequest } from '@/core/api/request'
 import { apiRequestWithDialog, askYesNo, showError } from '@/core/popups/dialogs'
 import { cropImage } from '@/drive/cropImage'
@@ -10,7 +10,7 @@ import { i18n } from '@/locales/i18n'
 /** Sends changes of the own account. Resolves with whether the server took them; a refusal has been shown. */
 export async function changeAccount(changes: AccountChanges): Promise<boolean> {
   try {
-    updateAccount(await apiRequestWithDialog('i/update', changes))
+    await renewAccount(apiRequestWithDialog('i/update', changes))
     return true
   }
   catch {

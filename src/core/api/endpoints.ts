@@ -14,6 +14,7 @@ import type { NoteEndpoints } from './endpoints/notes'
 import type { NotificationEndpoints } from './endpoints/notifications'
 import type { ReactionEndpoints } from './endpoints/reactions'
 import type { RegistryEndpoints } from './endpoints/registry'
+import type { SecurityEndpoints } from './endpoints/security'
 import type { SignalEndpoints } from './endpoints/signals'
 import type { TimelineEndpoints } from './endpoints/timelines'
 import type { UserEndpoints } from './endpoints/users'
@@ -37,6 +38,7 @@ export interface Endpoints extends
   NotificationEndpoints,
   ReactionEndpoints,
   RegistryEndpoints,
+  SecurityEndpoints,
   SignalEndpoints,
   TimelineEndpoints,
   UserEndpoints {}

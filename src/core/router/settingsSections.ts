@@ -3,7 +3,8 @@ import { i18n } from '@/locales/i18n'
 import { lazyPage } from './lazyPage'
 import { unwritten } from './notFound'
 
-export type SettingsGroup = 'basicSettings' | 'clientSettings' | 'otherSettings' | 'backups'
+/** Pages `ofOther` have no entry in the menu: the page "Other" ends with links to them. */
+export type SettingsGroup = 'basicSettings' | 'clientSettings' | 'otherSettings' | 'backups' | 'ofOther'
 
 /** Every page of the settings. */
 export const settingsSections: Section<SettingsGroup>[] = [
@@ -11,8 +12,8 @@ export const settingsSections: Section<SettingsGroup>[] = [
   { path: '/privacy', name: 'privacy', title: () => i18n.ts.privacy, icon: 'ph-lock-open-bold', group: 'basicSettings', page: lazyPage(() => import('@/settings/pages/PrivacyPage.vue')) },
   { path: '/reaction', name: 'reaction', title: () => i18n.ts.reaction, icon: 'ph-smiley-bold', group: 'basicSettings', page: unwritten },
   { path: '/drive', name: 'drive', title: () => i18n.ts.drive, icon: 'ph-cloud-bold', group: 'basicSettings', page: lazyPage(() => import('@/settings/pages/DriveSettingsPage.vue')) },
-  { path: '/notifications', name: 'notifications', title: () => i18n.ts.notifications, icon: 'ph-bell-bold', group: 'basicSettings', page: unwritten },
-  { path: '/email', name: 'email', title: () => i18n.ts.email, icon: 'ph-envelope-simple-open-bold', group: 'basicSettings', page: unwritten },
+  { path: '/notifications', name: 'notifications', title: () => i18n.ts.notifications, icon: 'ph-bell-bold', group: 'basicSettings', page: lazyPage(() => import('@/settings/pages/NotificationSettingsPage.vue')) },
+  { path: '/email', name: 'email', title: () => i18n.ts.email, icon: 'ph-envelope-simple-open-bold', group: 'basicSettings', page: lazyPage(() => import('@/settings/pages/EmailPage.vue')) },
   { path: '/integration', name: 'integration', title: () => i18n.ts.integration, icon: 'ph-share-network-bold', group: 'basicSettings', page: unwritten },
   { path: '/security', name: 'security', title: () => i18n.ts.security, icon: 'ph-lock-bold', group: 'basicSettings', page: unwritten },
 
@@ -28,9 +29,16 @@ export const settingsSections: Section<SettingsGroup>[] = [
   { path: '/api', name: 'api', title: () => 'API', icon: 'ph-key-bold', group: 'otherSettings', page: unwritten },
   { path: '/authorized-apps', name: 'authorized-apps', title: () => i18n.ts.authorizedApps, icon: 'ph-plug-bold', group: 'otherSettings', page: unwritten },
   { path: '/webhook', name: 'webhook', title: () => 'Webhook', icon: 'ph-lightning-bold', group: 'otherSettings', page: unwritten },
-  { path: '/other', name: 'other', title: () => i18n.ts.other, icon: 'ph-dots-three-outline-bold', group: 'otherSettings', page: unwritten },
+  { path: '/other', name: 'other', title: () => i18n.ts.other, icon: 'ph-dots-three-outline-bold', group: 'otherSettings', page: lazyPage(() => import('@/settings/pages/OtherPage.vue')) },
 
   { path: '/preferences-backups', name: 'preferences-backups', title: () => i18n.ts.preferencesBackups, icon: 'ph-floppy-disk-bold', group: 'backups', page: unwritten },
+
+  { path: '/sounds', name: 'sounds', title: () => i18n.ts.sounds, icon: 'ph-speaker-high-bold', group: 'ofOther', page: lazyPage(() => import('@/settings/pages/SoundsPage.vue')) },
+  { path: '/statusbar', name: 'statusbar', title: () => i18n.ts.statusbar, icon: 'ph-list-bullets-bold', group: 'ofOther', page: unwritten },
+  { path: '/import-export', name: 'import-export', title: () => i18n.ts.importAndExport, icon: 'ph-package-bold', group: 'ofOther', page: unwritten },
+  { path: '/instance-mute', name: 'instance-mute', title: () => i18n.ts.instanceMute, icon: 'ph-speaker-none-bold', group: 'ofOther', page: unwritten },
+  { path: '/mute-block', name: 'mute-block', title: () => i18n.ts.muteAndBlock, icon: 'ph-prohibit-bold', group: 'ofOther', page: unwritten },
+  { path: '/plugin', name: 'plugin', title: () => i18n.ts.plugins, icon: 'ph-plug-bold', group: 'ofOther', page: unwritten },
 
   // These are reached from other pages.
   { path: '/css-editor', name: 'css-edit', title: () => i18n.ts.profileCustomization, icon: 'ph-pencil-bold', page: unwritten },
@@ -38,19 +46,13 @@ export const settingsSections: Section<SettingsGroup>[] = [
   { path: '/theme/install', name: 'theme', title: () => i18n.ts._theme.install, icon: 'ph-download-simple-bold', page: lazyPage(() => import('@/themes/pages/ThemeInstallPage.vue')) },
   { path: '/theme/manage', name: 'theme', title: () => i18n.ts._theme.manage, icon: 'ph-folder-notch-open-bold', page: lazyPage(() => import('@/themes/pages/ThemeManagePage.vue')) },
   { path: '/custom-css', name: 'custom-css', title: () => i18n.ts.customCss, icon: 'ph-code-bold', page: unwritten },
-  { path: '/account-info', name: 'account-info', title: () => i18n.ts.accountInfo, icon: 'ph-info-bold', page: unwritten },
-  { path: '/statusbar', name: 'statusbar', title: () => i18n.ts.statusbar, icon: 'ph-list-bullets-bold', page: unwritten },
-  { path: '/sounds', name: 'sounds', title: () => i18n.ts.sounds, icon: 'ph-speaker-high-bold', page: lazyPage(() => import('@/settings/pages/SoundsPage.vue')) },
+  { path: '/account-info', name: 'account-info', title: () => i18n.ts.accountInfo, icon: 'ph-info-bold', page: lazyPage(() => import('@/settings/pages/AccountInfoPage.vue')) },
   { path: '/plugin/install', name: 'plugin', title: () => i18n.ts._plugin.install, icon: 'ph-download-simple-bold', page: unwritten },
-  { path: '/plugin', name: 'plugin', title: () => i18n.ts.plugins, icon: 'ph-plug-bold', page: unwritten },
-  { path: '/import-export', name: 'import-export', title: () => i18n.ts.importAndExport, icon: 'ph-package-bold', page: unwritten },
-  { path: '/instance-mute', name: 'instance-mute', title: () => i18n.ts.instanceMute, icon: 'ph-speaker-none-bold', page: unwritten },
-  { path: '/mute-block', name: 'mute-block', title: () => i18n.ts.muteAndBlock, icon: 'ph-prohibit-bold', page: unwritten },
   { path: '/apps', name: 'api', title: () => i18n.ts.authorizedApps, icon: 'ph-plug-bold', page: unwritten },
   { path: '/webhook/edit/:webhookId', name: 'webhook', title: () => 'Edit webhook', icon: 'ph-lightning-bold', page: unwritten },
   { path: '/webhook/new', name: 'webhook', title: () => 'Create new webhook', icon: 'ph-lightning-bold', page: unwritten },
   { path: '/deck', name: 'deck', title: () => i18n.ts.deck, icon: 'ph-columns-bold', page: unwritten },
-  { path: '/delete-account', name: 'delete-account', title: () => i18n.ts._accountDelete.accountDelete, icon: 'ph-warning-bold', page: unwritten },
+  { path: '/delete-account', name: 'delete-account', title: () => i18n.ts._accountDelete.accountDelete, icon: 'ph-warning-bold', page: lazyPage(() => import('@/settings/pages/DeleteAccountPage.vue')) },
   { path: '/accounts', name: 'profile', title: () => i18n.ts.accounts, icon: 'ph-users-bold', page: unwritten },
   { path: '/webview-ads-test', name: 'webview-ads-test', title: () => 'Ads', icon: 'ph-money-bold', page: unwritten },
 ]

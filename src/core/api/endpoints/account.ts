@@ -32,7 +32,8 @@ export interface SecurityKeyProof {
 /** What people change of their own account; null clears a text. */
 export type AccountChanges = Partial<Pick<OwnAccount, 'name' | 'description' | 'location' | 'birthday' | 'lang' | 'isBot' | 'isCat'
   | 'showTimelineReplies' | 'profileCss' | 'fields' | 'avatarId' | 'bannerId' | 'alwaysMarkNsfw' | 'autoSensitive'
-  | 'isLocked' | 'autoAcceptFollowed' | 'publicReactions' | 'ffVisibility' | 'hideOnlineStatus' | 'noCrawle' | 'isExplorable' | 'mutedWords'>>
+  | 'isLocked' | 'autoAcceptFollowed' | 'publicReactions' | 'ffVisibility' | 'hideOnlineStatus' | 'noCrawle' | 'isExplorable' | 'mutedWords'
+  | 'mutingNotificationTypes' | 'emailNotificationTypes' | 'receiveAnnouncementEmail' | 'injectFeaturedNote' | 'lastfmUsername'>>
 
 export interface AccountEndpoints {
   'i': { params: None, result: OwnAccount }

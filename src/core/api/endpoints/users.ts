@@ -7,6 +7,15 @@ export interface OfUser {
   userId: string
 }
 
+/** How much somebody has done here so far. */
+export type UserStats = Record<
+  | 'notesCount' | 'repliesCount' | 'renotesCount' | 'repliedCount' | 'renotedCount' | 'pollVotesCount' | 'pollVotedCount'
+  | 'sentReactionsCount' | 'receivedReactionsCount' | 'noteFavoritesCount' | 'followingCount' | 'localFollowingCount'
+  | 'remoteFollowingCount' | 'followersCount' | 'localFollowersCount' | 'remoteFollowersCount' | 'pageLikesCount'
+  | 'pageLikedCount' | 'driveFilesCount' | 'driveUsage',
+  number
+>
+
 export interface UserEndpoints {
   'users/show': {
     params: OfUser | { username: string, host?: string | null } | { userIds: string[], limit?: number }
@@ -25,5 +34,6 @@ export interface UserEndpoints {
   'users/reactions': { params: OfUser & Page, result: { id: string, type: string, note: Note, createdAt: string }[] }
   'users/following': { params: OfUser & Page, result: { id: string, followee: UserDetailed }[] }
   'users/followers': { params: OfUser & Page, result: { id: string, follower: UserDetailed }[] }
+  'users/stats': { params: OfUser, result: UserStats }
   'music/now-playing': { params: OfUser, result: NowPlayingSong | null }
 }

@@ -1,4 +1,4 @@
-import type { FfVisibility, NotificationType } from '../vocabularies'
+import type { FfVisibility } from '../vocabularies'
 import type { UserDetailed } from './user'
 
 export interface UnreadFlags {
@@ -14,6 +14,14 @@ export interface UnreadFlags {
 /** Words that must all occur, or the text of a regular expression such as `/cat/i`. */
 export type MuteRule = string[] | string
 
+/** The accounts on outside services that an account is linked with. */
+export interface Integrations {
+  twitter?: { screenName: string }
+  discord?: { id: string, username: string, discriminator: string }
+  github?: { login: string }
+  spotify?: { externalUserId: string, username: string }
+}
+
 /** The account's own record, as the endpoint `i` answers it. */
 export interface OwnAccount extends Omit<UserDetailed, 'securityKeys'>, UnreadFlags {
   isDeleted: boolean
@@ -23,11 +31,14 @@ export interface OwnAccount extends Omit<UserDetailed, 'securityKeys'>, UnreadFl
   pinnedPageId: string | null
   email: string | null
   emailVerified: boolean
+  /** Here and below, types may stand that this client doesn't know. */
   emailNotificationTypes: string[]
+  receiveAnnouncementEmail?: boolean
   securityKeys: boolean
+  securityKeysList?: { id: string, name: string, lastUsed: string }[]
   ffVisibility: FfVisibility
   mutedWords: MuteRule[]
-  mutingNotificationTypes: NotificationType[]
+  mutingNotificationTypes: string[]
   /** a language code */
   lang?: string | null
   showTimelineReplies?: boolean
@@ -39,6 +50,10 @@ export interface OwnAccount extends Omit<UserDetailed, 'securityKeys'>, UnreadFl
   /** search engines are asked to leave the profile out */
   noCrawle?: boolean
   isExplorable?: boolean
+  /** Notes that many people liked may come into the timelines. */
+  injectFeaturedNote?: boolean
+  lastfmUsername?: string | null
+  integrations?: Integrations
   policies: Record<string, unknown>
   hasPendingReceivedFollowRequest: boolean
 }
