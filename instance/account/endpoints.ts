@@ -45,6 +45,7 @@ const changes: Forms<AccountChanges> = {
   receiveAnnouncementEmail: optional(yesOrNo),
   injectFeaturedNote: optional(yesOrNo),
   lastfmUsername: optional(orNull(shortText)),
+  mutedInstances: optional(listOf(shortText)),
 }
 
 export const endpoints: Answers<AccountEndpoints> = {

@@ -1,3 +1,4 @@
+import type { Database } from '../database'
 import type { StoredNote } from '../notes/records'
 import type { Person } from '../users/records'
 import type { World } from '../world'
@@ -44,6 +45,13 @@ export const timelines: Record<TimelineChannel, (world: World, me: Person | null
   },
 }
 
+/** Muting an instance also hides echoes of its notes and replies to its people. */
+function isOfMutedInstance({ people, notes }: Database, { userId, renoteId, replyId }: StoredNote, me: Person | null): boolean {
+  const muted = me?.mutedInstances ?? []
+  return muted.length > 0 && [userId, notes.get(renoteId)?.userId, notes.get(replyId)?.userId]
+    .some(id => muted.includes(people.get(id)?.host ?? ''))
+}
+
 /** A page of the notes that `isWanted` and `me` may see, as `me` sees them. */
 export function notesPage(world: World, me: Person | null, paging: Page & { untilDate?: number }, isWanted: IsWanted): Note[] {
   const { db } = world
@@ -51,7 +59,7 @@ export function notesPage(world: World, me: Person | null, paging: Page & { unti
   const until = untilDate ? new Date(untilDate).toISOString() : null
   const muted = new Set(db.mutes.filter(({ fromId }) => fromId === me?.id).map(({ toId }) => toId).filter(id => isMuting(db, me!.id, id)))
   return page(db.notes, paging, note =>
-    isWanted(note) && !muted.has(note.userId) && !checkWordMute(note, me, me?.mutedWords ?? []) && (until === null || note.createdAt <= until) && isListed(db, note, me))
+    isWanted(note) && !muted.has(note.userId) && !checkWordMute(note, me, me?.mutedWords ?? []) && !isOfMutedInstance(db, note, me) && (until === null || note.createdAt <= until) && isListed(db, note, me))
     .flatMap(note => noteFor(world, note.id, me) ?? [])
 }
 
@@ -59,7 +67,7 @@ export function notesPage(world: World, me: Person | null, paging: Page & { unti
 export function announceNote(world: World, note: StoredNote) {
   const { db, stream } = world
   for (const { channel, params, me, send } of stream.openChannels(...Object.keys(timelines) as TimelineChannel[])) {
-    if (me && (isMuting(db, me.id, note.userId) || checkWordMute(note, me, me.mutedWords)))
+    if (me && (isMuting(db, me.id, note.userId) || checkWordMute(note, me, me.mutedWords) || isOfMutedInstance(db, note, me)))
       continue
     if (timelines[channel](world, me, params as Given)(note) && isListed(db, note, me))
       send('note', noteFor(world, note.id, me)!)

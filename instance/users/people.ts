@@ -56,6 +56,7 @@ export function createPerson({ db }: World, draft: PersonDraft): Person {
     emailNotificationTypes: ['follow', 'receiveFollowRequest', 'groupInvited'],
     ffVisibility: 'public',
     mutedWords: [],
+    mutedInstances: [],
     mutingNotificationTypes: [],
     song: null,
     lastActiveAt: createdAt,

@@ -83,6 +83,7 @@ export function ownAccount(world: World, me: Person): OwnAccount {
     securityKeysList: me.secrets.securityKeys.map(({ id, name, lastUsed = me.createdAt }) => ({ id, name, lastUsed })),
     ffVisibility: me.ffVisibility,
     mutedWords: me.mutedWords,
+    mutedInstances: me.mutedInstances ?? [],
     mutingNotificationTypes: me.mutingNotificationTypes,
     lang: me.lang ?? null,
     showTimelineReplies: me.showTimelineReplies ?? false,

@@ -28,7 +28,7 @@ type StoredSettings = Pick<OwnAccount, 'isDeleted' | 'avatarId' | 'bannerId' | '
   | 'emailVerified' | 'emailNotificationTypes' | 'ffVisibility' | 'mutedWords' | 'mutingNotificationTypes'
   | 'lang' | 'showTimelineReplies' | 'alwaysMarkNsfw' | 'autoSensitive'
   | 'autoAcceptFollowed' | 'hideOnlineStatus' | 'noCrawle' | 'isExplorable'
-  | 'receiveAnnouncementEmail' | 'injectFeaturedNote' | 'lastfmUsername'>
+  | 'mutedInstances' | 'receiveAnnouncementEmail' | 'injectFeaturedNote' | 'lastfmUsername'>
 
 export interface Person extends StoredProfile, StoredSettings {
   lastActiveAt: string

@@ -8,9 +8,9 @@ import { pickFile } from '@/drive/pickFile'
 import { i18n } from '@/locales/i18n'
 
 /** Sends changes of the own account. Resolves with whether the server took them; a refusal has been shown. */
-export async function changeAccount(changes: AccountChanges): Promise<boolean> {
+export async function changeAccount(changes: AccountChanges, { quietly = false } = {}): Promise<boolean> {
   try {
-    await renewAccount(apiRequestWithDialog('i/update', changes))
+    await renewAccount(quietly ? changeAccountQuietly(changes) : apiRequestWithDialog('i/update', changes))
     return true
   }
   catch {
@@ -18,7 +18,7 @@ export async function changeAccount(changes: AccountChanges): Promise<boolean> {
   }
 }
 
-/** For switches, which show at once what they will be: only a refusal is told. */
+/** For what shows at once what it will be, and for fields in which people go on typing: only a refusal is told. */
 export async function changeAccountQuietly(changes: AccountChanges): Promise<OwnAccount> {
   try {
     return await apiRequest('i/update', changes)

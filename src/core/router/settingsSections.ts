@@ -36,8 +36,8 @@ export const settingsSections: Section<SettingsGroup>[] = [
   { path: '/sounds', name: 'sounds', title: () => i18n.ts.sounds, icon: 'ph-speaker-high-bold', group: 'ofOther', page: lazyPage(() => import('@/settings/pages/SoundsPage.vue')) },
   { path: '/statusbar', name: 'statusbar', title: () => i18n.ts.statusbar, icon: 'ph-list-bullets-bold', group: 'ofOther', page: unwritten },
   { path: '/import-export', name: 'import-export', title: () => i18n.ts.importAndExport, icon: 'ph-package-bold', group: 'ofOther', page: unwritten },
-  { path: '/instance-mute', name: 'instance-mute', title: () => i18n.ts.instanceMute, icon: 'ph-speaker-none-bold', group: 'ofOther', page: unwritten },
-  { path: '/mute-block', name: 'mute-block', title: () => i18n.ts.muteAndBlock, icon: 'ph-prohibit-bold', group: 'ofOther', page: unwritten },
+  { path: '/instance-mute', name: 'instance-mute', title: () => i18n.ts.instanceMute, icon: 'ph-speaker-none-bold', group: 'ofOther', page: lazyPage(() => import('@/settings/pages/InstanceMutePage.vue')) },
+  { path: '/mute-block', name: 'mute-block', title: () => i18n.ts.muteAndBlock, icon: 'ph-prohibit-bold', group: 'ofOther', page: lazyPage(() => import('@/settings/pages/MuteBlockPage.vue')) },
   { path: '/plugin', name: 'plugin', title: () => i18n.ts.plugins, icon: 'ph-plug-bold', group: 'ofOther', page: unwritten },
 
   // These are reached from other pages.

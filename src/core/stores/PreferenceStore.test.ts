@@ -21,6 +21,7 @@ vi.mock('../api/request', () => ({ apiRequest: mocks.apiRequest, isAPIError: (er
 vi.mock('../popups/dialogs', () => ({ showError: mocks.showError }))
 vi.mock('../stream/appStream', () => ({ appStream: mocks.stream, mainChannelConnection: mocks.channel }))
 
+
 const definitions = {
   colour: { where: 'device' as const, default: 'red' as string | null },
   tool: { where: 'deviceAccount' as const, default: 'pen' },
@@ -118,14 +119,22 @@ describe('with the account\'s registry', () => {
     await vi.waitFor(() => expect(mocks.showError).toHaveBeenCalledExactlyOnceWith({ code: 'NO' }))
   })
 
-  it('sends what nobody answered with the next connection', async () => {
-    const store = new PreferenceStore('base', definitions)
-    store.set('memo', 'one')
+  it('sends what nobody answered with the next connection, after a reload too', async () => {
+    new PreferenceStore('base', definitions).set('memo', 'written on the train')
     await settle()
     await requests[0].fail()
+    stream.removeAllListeners()
+    localStorage.setItem('panvex::base::cache::amy', '{"memo":"old"}')
+
+    const store = new PreferenceStore('base', definitions)
+    expect(store.state.memo).toBe('written on the train')
     stream.emit('_connected_')
     await settle()
-    expect([store.state.memo, requests.map(({ params }) => params.value)]).toEqual(['one', ['one', 'one']])
+    expect(requests[1].params).toMatchObject({ key: 'memo', value: 'written on the train' })
+    await requests[1].answer()
+    stream.emit('_connected_')
+    await settle()
+    expect(requests).toHaveLength(2)
   })
 
   it('follows other devices, in its own scope only', () => {

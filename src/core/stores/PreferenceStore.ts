@@ -27,7 +27,8 @@ export class PreferenceStore<D extends Definitions> {
   readonly reactiveState: { readonly [K in keyof D]: Readonly<Ref<D[K]['default']>> }
 
   private readonly scope: [string, string]
-  private readonly writes: RegistryWrites
+  /** none for visitors */
+  private readonly writes: RegistryWrites | null
   /** What has changed while an answer of the registry is on its way, which doesn't know of it. */
   private changedMeanwhile: Set<string> | null = null
 
@@ -36,12 +37,13 @@ export class PreferenceStore<D extends Definitions> {
     this.keyForLocalStorage = `panvex::${key}`
     this.def = definitions
     this.scope = ['client', key]
-    this.writes = new RegistryWrites(this.scope, (name, former, error) => this.takeBack(name, former, error))
+    this.writes = $i && new RegistryWrites(this.scope, `${this.keyForLocalStorage}::unsaved::${$i.id}`, (name, former) => this.takeOver(name, former))
 
+    const unsaved = [...this.writes?.unsaved ?? []].map(([name, { value }]) => [name, value])
     const stored = {
       device: this.read('device'),
       deviceAccount: this.read('deviceAccount'),
-      account: this.read('account'),
+      account: { ...this.read('account'), ...Object.fromEntries(unsaved) },
     }
     const values = Object.entries(definitions).map(([name, { where, default: byDefault }]) =>
       [name, Object.hasOwn(stored[where], name) ? stored[where][name] : byDefault])
@@ -60,12 +62,20 @@ export class PreferenceStore<D extends Definitions> {
   }
 
   set<K extends keyof D & string>(name: K, value: D[K]['default']): void {
+    void this.save(name, value)
+  }
+
+  /** Sets it, and resolves with whether it stays: the server may refuse what belongs to the account, and people are told so. */
+  async save<K extends keyof D & string>(name: K, value: D[K]['default']): Promise<boolean> {
     const { where } = this.def[name]
     const former = this.state[name]
     this.apply(name, value)
     this.write(where, name, value)
-    if (where === 'account' && $i)
-      finishBeforeReload(this.writes.send(name, value, former))
+    if (where !== 'account' || !this.writes)
+      return true
+    const sent = this.writes.send(name, value, former)
+    finishBeforeReload(sent)
+    return sent
   }
 
   /** For a list: the current one is left as it is. */
@@ -98,7 +108,7 @@ export class PreferenceStore<D extends Definitions> {
   }
 
   private async fetchFromRegistry(): Promise<void> {
-    const changed = this.changedMeanwhile = new Set(this.writes.unsaved.keys())
+    const changed = this.changedMeanwhile = new Set(this.writes?.unsaved.keys())
     const registry = await apiRequest('i/registry/get-all', { scope: this.scope }).catch(() => null)
     // A later request knows more.
     if (this.changedMeanwhile !== changed)
@@ -122,16 +132,13 @@ export class PreferenceStore<D extends Definitions> {
   }
 
   private receive(name: string, value: unknown): void {
-    if (this.writes.isPending(name, value) || this.state[name] === value)
-      return
-    this.apply(name, value)
-    this.write('account', name, value)
+    if (!this.writes?.isPending(name, value) && this.state[name] !== value)
+      this.takeOver(name, value)
   }
 
-  private takeBack(name: string, former: unknown, error: unknown): void {
-    this.apply(name, former)
-    this.write('account', name, former)
-    import('../popups/dialogs').then(({ showError }) => showError(error))
+  private takeOver(name: string, value: unknown): void {
+    this.apply(name, value)
+    this.write('account', name, value)
   }
 
   private storageKey(where: PreferencePlace): `panvex::${string}` | null {

@@ -1,4 +1,5 @@
 import { apiRequest, isAPIError } from '../api/request'
+import { readStored, removeStored, writeStored } from '../storage'
 import { appStream } from '../stream/appStream'
 
 /** How long an answered write waits for its echo. */
@@ -9,66 +10,85 @@ interface PendingWrite {
   text: string
 }
 
+interface UnsavedValue {
+  value: unknown
+  /** what the server has, as far as it has told */
+  former: unknown
+  isUnanswered?: true
+}
+
 /**
- * Sends preferences to the account's registry, the writes of one name in their order.
+ * Sends preferences to the account's registry, the writes of one name in their order. What gets no answer waits for
+ * the next connection, over a reload too.
  *
  * The server tells every device of a change in the order in which it wrote them, the sender too. Between a write and
  * its echo, other devices' values are older than ours: who ignores them ends with the same value as everybody.
  */
 export class RegistryWrites {
-  /** By the name of each value that the server hasn't taken, or not yet: what it has instead. */
-  readonly unsaved = new Map<string, unknown>()
-  /** The latest value, where nobody has answered it. */
-  private readonly unanswered = new Map<string, unknown>()
-  private readonly scope: string[]
-  private readonly onRefused: (name: string, former: unknown, error: unknown) => void
+  /** The latest values that the server hasn't taken, or not yet. */
+  readonly unsaved: Map<string, UnsavedValue>
   private readonly pending = new Map<string, PendingWrite[]>()
-  private readonly queues = new Map<string, Promise<void>>()
+  private readonly queues = new Map<string, Promise<unknown>>()
 
-  constructor(scope: string[], onRefused: (name: string, former: unknown, error: unknown) => void) {
-    this.scope = scope
-    this.onRefused = onRefused
+  constructor(
+    private readonly scope: string[],
+    /** where unanswered values wait */
+    private readonly storageKey: `panvex::${string}`,
+    /** A refused value gives way to the former one. */
+    private readonly takeBack: (name: string, former: unknown) => void,
+  ) {
+    this.unsaved = new Map(Object.entries(readStored(storageKey) ?? {}) as [string, UnsavedValue][])
     // Echoes are lost with the connection.
     appStream.on('_reconnected_', () => this.pending.clear())
     appStream.on('_connected_', async () => {
       await null
-      this.unanswered.forEach((value, name) => this.send(name, value))
+      for (const [name, { value, former, isUnanswered }] of [...this.unsaved]) {
+        if (isUnanswered)
+          this.send(name, value, former)
+      }
     })
   }
 
-  /** Settles, without an error, when the server has answered. `former` is what the value was before. */
-  send(name: string, value: unknown, former?: unknown): Promise<void> {
+  /** Resolves, when the server has answered, with whether the value stays. People have been told of a refusal. */
+  async send(name: string, value: unknown, former: unknown): Promise<boolean> {
     const write = { text: canonicalJson(value) }
     this.pending.set(name, [...this.pending.get(name) ?? [], write])
-    if (!this.unsaved.has(name))
-      this.unsaved.set(name, former)
-    this.unanswered.delete(name)
+    const earlier = this.unsaved.get(name)
+    const entry: UnsavedValue = { value, former: earlier ? earlier.former : former }
+    this.unsaved.set(name, entry)
+
     const sent = (this.queues.get(name) ?? Promise.resolve())
       .then(() => apiRequest('i/registry/set', { scope: this.scope, key: name, value }, undefined, {
         // What is set just before the page is left arrives too. Browsers let only 64 KB outlive it.
         keepalive: write.text.length < 20_000,
       }))
-      .then(() => {
-        if (this.queues.get(name) === sent)
-          this.unsaved.delete(name)
-        else
-          this.unsaved.set(name, value)
-        setTimeout(() => this.forget(name, write), echoTimeout)
-      }, (error) => {
-        this.forget(name, write)
-        // A later value has taken its place.
-        if (this.queues.get(name) !== sent)
-          return
-        if (!isAPIError(error)) {
-          this.unanswered.set(name, value)
-          return
-        }
-        const serversValue = this.unsaved.get(name)
-        this.unsaved.delete(name)
-        this.onRefused(name, serversValue, error)
-      })
+      .then(() => null, (error: unknown) => ({ error }))
     this.queues.set(name, sent)
-    return sent
+
+    const failure = await sent
+    const latest = this.unsaved.get(name)
+    if (!failure) {
+      setTimeout(() => this.forget(name, write), echoTimeout)
+      if (latest === entry)
+        this.settle(name)
+      else if (latest)
+        latest.former = value
+      return true
+    }
+
+    this.forget(name, write)
+    if (!isAPIError(failure.error)) {
+      entry.isUnanswered = true
+      this.keepUnanswered()
+      return true
+    }
+    // Otherwise a later value has taken its place.
+    if (latest === entry) {
+      this.settle(name)
+      this.takeBack(name, entry.former)
+      import('../popups/dialogs').then(({ showError }) => showError(failure.error))
+    }
+    return false
   }
 
   /** Whether a value that the server reports is the echo of a write of ours or older than one. */
@@ -78,9 +98,23 @@ export class RegistryWrites {
       return false
     if (writes[0].text === canonicalJson(value))
       writes.shift()
-    else if (this.unsaved.has(name))
-      this.unsaved.set(name, value)
+    const latest = this.unsaved.get(name)
+    if (latest)
+      latest.former = value
     return true
+  }
+
+  private settle(name: string): void {
+    this.unsaved.delete(name)
+    this.keepUnanswered()
+  }
+
+  private keepUnanswered(): void {
+    const unanswered = [...this.unsaved].filter(([, { isUnanswered }]) => isUnanswered)
+    if (unanswered.length)
+      writeStored(this.storageKey, Object.fromEntries(unanswered))
+    else
+      removeStored(this.storageKey)
   }
 
   private forget(name: string, write: PendingWrite): void {

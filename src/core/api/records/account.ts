@@ -38,6 +38,8 @@ export interface OwnAccount extends Omit<UserDetailed, 'securityKeys'>, UnreadFl
   securityKeysList?: { id: string, name: string, lastUsed: string }[]
   ffVisibility: FfVisibility
   mutedWords: MuteRule[]
+  /** host names */
+  mutedInstances: string[]
   mutingNotificationTypes: string[]
   /** a language code */
   lang?: string | null
