@@ -208,7 +208,35 @@ export const emojis = {
 }
 
 /** The sign of the client: a note that smiles. */
-export const logo = svg(256, 256, '<defs><linearGradient id="g" x2="1" y2="1"><stop stop-color="#8a7bff"/><stop offset="1" stop-color="#4f6df5"/></linearGradient></defs><rect width="256" height="256" rx="60" fill="url(#g)"/><path d="M128 50c46 0 80 30 80 70s-34 70-80 70c-9 0-18-1-26-4-12 12-28 19-46 20 9-10 14-21 15-33-14-13-23-32-23-53 0-40 34-70 80-70z" fill="#fff"/>', disc(100, 112, 11, '#4a45b8'), disc(156, 112, 11, '#4a45b8'), line('M96 140q32 30 64 0', '#4a45b8', 11))
+const sign = (colour, face) => [`<path d="M128 50c46 0 80 30 80 70s-34 70-80 70c-9 0-18-1-26-4-12 12-28 19-46 20 9-10 14-21 15-33-14-13-23-32-23-53 0-40 34-70 80-70z" fill="${colour}"/>`, disc(100, 112, 11, face), disc(156, 112, 11, face), line('M96 140q32 30 64 0', face, 11)].join('')
+
+export const logo = svg(256, 256, '<defs><linearGradient id="g" x2="1" y2="1"><stop stop-color="#8a7bff"/><stop offset="1" stop-color="#4f6df5"/></linearGradient></defs><rect width="256" height="256" rx="60" fill="url(#g)"/>', sign('#fff', '#4a45b8'))
+
+const appIcon = (colours, ...parts) => svg(256, 256, sky(256, 256, ...colours), ...parts)
+const shine = '<path d="M0 0h256v104q-128 44-256 0z" fill="#fff" opacity=".28"/>'
+
+/** What a phone can show for the app. */
+export const appIcons = {
+  bird_blue: appIcon(['#3fb4f5', '#1b95e0'], sign('#fff', '#1670ad')),
+  gray: appIcon(['#8b919c', '#666c78'], sign('#fff', '#4b505a')),
+  green_blue: appIcon(['#43d69a', '#2f8fe0'], sign('#fff', '#1f6d8a')),
+  lime: appIcon(['#b6e04a', '#8bc727'], sign('#fff', '#56801a')),
+  mustard: appIcon(['#e8b931', '#c99212'], sign('#fff', '#8a630b')),
+  orange: appIcon(['#ff9d4d', '#f4741e'], sign('#fff', '#b04a09')),
+  pink: appIcon(['#f57ba8', '#eb5a8f'], sign('#fff', '#b02f61')),
+  purple_dark: appIcon(['#3d2d70', '#231846'], sign('#c9b8ff', '#231846')),
+  purple: appIcon(['#9a7bff', '#7650ea'], sign('#fff', '#4f2fb5')),
+  billboard: appIcon(['#20283f', '#46567f'], '<path d="M84 196v60M172 196v60" stroke="#141a2b" stroke-width="14"/><rect x="20" y="40" width="216" height="164" rx="10" fill="#f9d65c"/>', `<g transform="translate(38 30) scale(.7)">${sign('#20283f', '#f9d65c')}</g>`, ...[46, 100, 156, 210].map(x => disc(x, 40, 8, '#fff7d6'))),
+  pink_grad: appIcon(['#ffb199', '#f54ea2', '#a53fd0'], sign('#fff', '#a5357f')),
+  blue_grad: appIcon(['#67e0f0', '#4f7df5', '#4b3fd0'], sign('#fff', '#3744b0')),
+  chan: appIcon(['#ffd9e6', '#ffb3cd'], '<path d="M58 96L44 36l52 28zM198 96l14-60-52 28z" fill="#fff"/>', sign('#fff', '#b02f61'), disc(80, 138, 12, '#ff9dbf'), disc(176, 138, 12, '#ff9dbf')),
+  inverted: appIcon(['#fff', '#fff'], sign('#eb5a8f', '#fff')),
+  tree: appIcon(['#bfe6f5', '#e7f6e2'], '<path d="M0 206q128-30 256 0v50H0z" fill="#79b36b"/><rect x="116" y="170" width="24" height="66" fill="#8a5a3c"/>', sign('#3f8f55', '#fff')),
+  ios6: appIcon(['#f7a3c2', '#d83f7c'], sign('#fff', '#a02a59'), shine),
+  ios6_dar: appIcon(['#5b616d', '#15181f'], sign('#e7eaf0', '#15181f'), shine),
+  ios6_or: appIcon(['#ffc27a', '#e0660f'], sign('#fff', '#9c4408'), shine),
+  graffiti: appIcon(['#a5533f', '#8d4433'], ...Array.from({ length: 8 }, (_, row) => `<path d="M0 ${row * 32}h256${[0, 1, 2, 3].map(column => `M${column * 64 + (row % 2) * 32} ${row * 32}v32`).join('')}" stroke="#c98b78" stroke-width="4" fill="none"/>`), `<g transform="rotate(-8 128 128)">${sign('#3de0c8', '#2a1a4a')}</g>`, line('M78 188v30M112 192v40M170 180v26', '#3de0c8', 7)),
+}
 
 const badge = (...parts) => svg(256, 256, '<ellipse cx="128" cy="226" rx="76" ry="10" fill="#7d86a8" opacity=".25"/>', ...parts)
 const cloud = '<path d="M70 186a42 42 0 0 1-4-84 62 62 0 0 1 118-10 48 48 0 0 1 6 94z" fill="#c3cdf5"/>'

@@ -1,11 +1,11 @@
-// `node scripts/pictures.mjs` draws the pictures, faces and emojis of the sample world and writes them to instance/files/.
+// `node scripts/pictures.mjs` draws the pictures, faces and emojis of the sample world into instance/files/, and the client's icons into public/.
 // They are committed; run it after changing a drawing.
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
 import { chromium } from '@playwright/test'
 import { encode } from 'blurhash'
 import { findChromium } from './chromium.mjs'
-import { emojis, faces, logo, loops, scenes, signs } from './drawings.mjs'
+import { appIcons, emojis, faces, logo, loops, scenes, signs } from './drawings.mjs'
 
 const folder = 'instance/files'
 const browser = await chromium.launch({ executablePath: findChromium() })
@@ -42,6 +42,13 @@ for (const [name, { size, svg }] of Object.entries(signs)) {
   const png = Buffer.from(url.split(',')[1], 'base64')
   mkdirSync(dirname(name), { recursive: true })
   writeFileSync(name.endsWith('favicon') ? `${name}.ico` : `${name}.png`, name.endsWith('favicon') ? icon(png, size) : png)
+}
+
+mkdirSync('public/client-assets/app-icons', { recursive: true })
+for (const [name, svg] of Object.entries(appIcons)) {
+  const [type, ending] = name === 'ios6_dar' || name === 'ios6_or' ? ['image/jpeg', 'jpg'] : ['image/png', 'png']
+  const { url } = await page.evaluate(rasterise, { svg, width: 192, height: 192, type })
+  writeFileSync(`public/client-assets/app-icons/app_icon_${name}.${ending}`, Buffer.from(url.split(',')[1], 'base64'))
 }
 
 await browser.close()

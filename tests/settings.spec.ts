@@ -3,7 +3,13 @@ import { expect, test } from './fixture'
 test('the client follows the general settings', async ({ signIn }) => {
   const page = await signIn('amy', { path: '/settings/general' })
 
-  await expect(page.getByRole('combobox', { name: 'User interface language' })).toHaveValue('en-US')
+  const language = page.getByRole('combobox', { name: 'User interface language' })
+  await expect(language.locator('option:checked')).toHaveText('English')
+  await language.press('Enter')
+  await page.getByRole('menuitem', { name: 'English', exact: true }).click()
+  await page.getByRole('button', { name: 'Cancel' }).click()
+  await expect(language).toHaveValue('en-US')
+
   await page.getByRole('radiogroup', { name: 'Font size' }).getByRole('radio').last().press('Space')
   await expect(page.getByText('Reload now?')).toBeVisible()
   await page.getByRole('button', { name: 'OK' }).click()

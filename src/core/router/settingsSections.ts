@@ -10,7 +10,7 @@ export type SettingsGroup = 'basicSettings' | 'clientSettings' | 'otherSettings'
 export const settingsSections: Section<SettingsGroup>[] = [
   { path: '/profile', name: 'profile', title: () => i18n.ts.profile, icon: 'ph-user-bold', group: 'basicSettings', page: lazyPage(() => import('@/settings/pages/ProfilePage.vue')) },
   { path: '/privacy', name: 'privacy', title: () => i18n.ts.privacy, icon: 'ph-lock-open-bold', group: 'basicSettings', page: lazyPage(() => import('@/settings/pages/PrivacyPage.vue')) },
-  { path: '/reaction', name: 'reaction', title: () => i18n.ts.reaction, icon: 'ph-smiley-bold', group: 'basicSettings', page: unwritten },
+  { path: '/reaction', name: 'reaction', title: () => i18n.ts.reaction, icon: 'ph-smiley-bold', group: 'basicSettings', page: lazyPage(() => import('@/settings/pages/ReactionPage.vue')) },
   { path: '/drive', name: 'drive', title: () => i18n.ts.drive, icon: 'ph-cloud-bold', group: 'basicSettings', page: lazyPage(() => import('@/settings/pages/DriveSettingsPage.vue')) },
   { path: '/notifications', name: 'notifications', title: () => i18n.ts.notifications, icon: 'ph-bell-bold', group: 'basicSettings', page: lazyPage(() => import('@/settings/pages/NotificationSettingsPage.vue')) },
   { path: '/email', name: 'email', title: () => i18n.ts.email, icon: 'ph-envelope-simple-open-bold', group: 'basicSettings', page: lazyPage(() => import('@/settings/pages/EmailPage.vue')) },
@@ -19,8 +19,8 @@ export const settingsSections: Section<SettingsGroup>[] = [
 
   { path: '/general', name: 'general', title: () => i18n.ts.general, icon: 'ph-gear-six-bold', group: 'clientSettings', page: lazyPage(() => import('@/settings/pages/GeneralPage.vue')) },
   { path: '/theme', name: 'theme', title: () => i18n.ts.theme, icon: 'ph-palette-bold', group: 'clientSettings', page: lazyPage(() => import('@/themes/pages/ThemePage.vue')) },
-  { path: '/navbar', name: 'navbar', title: () => i18n.ts.navbar, icon: 'ph-list-bold', group: 'clientSettings', page: unwritten },
-  { path: '/app-icon', name: 'app-icon', title: () => 'Icon', icon: 'ph-device-mobile-bold', group: 'clientSettings', page: unwritten },
+  { path: '/navbar', name: 'navbar', title: () => i18n.ts.navbar, icon: 'ph-list-bold', group: 'clientSettings', page: lazyPage(() => import('@/settings/pages/NavbarPage.vue')) },
+  { path: '/app-icon', name: 'app-icon', title: () => 'Icon', icon: 'ph-device-mobile-bold', group: 'clientSettings', page: lazyPage(() => import('@/settings/pages/AppIconPage.vue')) },
 
   { path: '/live', name: 'live', title: () => i18n.ts.liveSettings, icon: 'ph-broadcast-bold', group: 'otherSettings', to: '/golive', page: unwritten },
   { path: '/block-list', name: 'block-list', title: () => i18n.ts.blockedUsers, icon: 'ph-prohibit-bold', group: 'otherSettings', page: lazyPage(() => import('@/settings/pages/BlockListPage.vue')) },
@@ -41,11 +41,11 @@ export const settingsSections: Section<SettingsGroup>[] = [
   { path: '/plugin', name: 'plugin', title: () => i18n.ts.plugins, icon: 'ph-plug-bold', group: 'ofOther', page: unwritten },
 
   // These are reached from other pages.
-  { path: '/css-editor', name: 'css-edit', title: () => i18n.ts.profileCustomization, icon: 'ph-pencil-bold', page: unwritten },
+  { path: '/css-editor', name: 'css-edit', title: () => i18n.ts.profileCustomization, icon: 'ph-pencil-bold', page: lazyPage(() => import('@/settings/pages/ProfileStylePage.vue')) },
   { path: '/decorations', name: 'decorations', title: () => i18n.ts.avatarDecorations, icon: 'ph-sparkle-bold', page: unwritten },
   { path: '/theme/install', name: 'theme', title: () => i18n.ts._theme.install, icon: 'ph-download-simple-bold', page: lazyPage(() => import('@/themes/pages/ThemeInstallPage.vue')) },
   { path: '/theme/manage', name: 'theme', title: () => i18n.ts._theme.manage, icon: 'ph-folder-notch-open-bold', page: lazyPage(() => import('@/themes/pages/ThemeManagePage.vue')) },
-  { path: '/custom-css', name: 'custom-css', title: () => i18n.ts.customCss, icon: 'ph-code-bold', page: unwritten },
+  { path: '/custom-css', name: 'custom-css', title: () => i18n.ts.customCss, icon: 'ph-code-bold', page: lazyPage(() => import('@/settings/pages/CustomCssPage.vue')) },
   { path: '/account-info', name: 'account-info', title: () => i18n.ts.accountInfo, icon: 'ph-info-bold', page: lazyPage(() => import('@/settings/pages/AccountInfoPage.vue')) },
   { path: '/plugin/install', name: 'plugin', title: () => i18n.ts._plugin.install, icon: 'ph-download-simple-bold', page: unwritten },
   { path: '/apps', name: 'api', title: () => i18n.ts.authorizedApps, icon: 'ph-plug-bold', page: unwritten },

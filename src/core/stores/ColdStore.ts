@@ -50,6 +50,13 @@ type Watcher = (value: never) => void
 
 const watchers = new Set<readonly [name: keyof Settings, callback: Watcher]>()
 
+function tellWatchers(name: string, value: unknown) {
+  for (const [watched, callback] of watchers) {
+    if (watched === name)
+      callback(value as never)
+  }
+}
+
 /** Settings of this device that are large or seldom read: each read goes to the storage, nothing is kept in memory. */
 export const ColdStore = {
   default: defaults,
@@ -66,10 +73,7 @@ export const ColdStore = {
       return
     }
     writeStored(`orux:${name}`, value)
-    for (const [watched, callback] of watchers) {
-      if (watched === name)
-        callback(value as never)
-    }
+    tellWatchers(name, value)
   },
 
   /** Calls back after each change. Returns the function that ends it. */
@@ -94,3 +98,10 @@ export const ColdStore = {
     }
   },
 }
+
+// Another window of this browser may change a setting, too.
+addEventListener('storage', ({ key }) => {
+  const name = key?.startsWith('orux:') && key.slice('orux:'.length)
+  if (name && Object.hasOwn(defaults, name))
+    tellWatchers(name, ColdStore.get(name as keyof Settings))
+})

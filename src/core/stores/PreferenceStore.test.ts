@@ -21,7 +21,6 @@ vi.mock('../api/request', () => ({ apiRequest: mocks.apiRequest, isAPIError: (er
 vi.mock('../popups/dialogs', () => ({ showError: mocks.showError }))
 vi.mock('../stream/appStream', () => ({ appStream: mocks.stream, mainChannelConnection: mocks.channel }))
 
-
 const definitions = {
   colour: { where: 'device' as const, default: 'red' as string | null },
   tool: { where: 'deviceAccount' as const, default: 'pen' },
@@ -109,13 +108,14 @@ describe('with the account\'s registry', () => {
   it('takes a refused value back, to what the server has, and says why', async () => {
     const store = new PreferenceStore('base', definitions)
     store.set('memo', 'one')
-    store.set('memo', 'two')
+    const stays = store.save('memo', 'two')
     await settle()
     tellAll('memo', 'from elsewhere')
     await requests[0].fail({ code: 'NO' })
     expect([store.state.memo, mocks.showError.mock.calls]).toEqual(['two', []])
     await requests[1].fail({ code: 'NO' })
     expect([store.reactiveState.memo.value, kept('panvex::base::cache::amy').memo]).toEqual(['from elsewhere', 'from elsewhere'])
+    expect(await stays).toBe(false)
     await vi.waitFor(() => expect(mocks.showError).toHaveBeenCalledExactlyOnceWith({ code: 'NO' }))
   })
 
@@ -135,6 +135,14 @@ describe('with the account\'s registry', () => {
     stream.emit('_connected_')
     await settle()
     expect(requests).toHaveLength(2)
+  })
+
+  it('follows other windows of this browser', () => {
+    const store = new PreferenceStore('base', definitions)
+    store.set('colour', 'blue')
+    localStorage.setItem('panvex::base::amy', '{"tool":"brush"}')
+    dispatchEvent(new StorageEvent('storage', { key: 'panvex::base::amy' }))
+    expect(store.state).toMatchObject({ colour: 'blue', tool: 'brush' })
   })
 
   it('follows other devices, in its own scope only', () => {

@@ -13,6 +13,8 @@ export type PreferencePlace = 'device' | 'deviceAccount' | 'account'
 export interface PreferenceDefinition<T = unknown> {
   where: PreferencePlace
   default: T
+  /** Other windows that are open keep theirs. */
+  isOfWindow?: boolean
 }
 
 type Definitions = Record<string, PreferenceDefinition>
@@ -50,6 +52,11 @@ export class PreferenceStore<D extends Definitions> {
     this.state = Object.fromEntries(values)
     this.reactiveState = Object.fromEntries(values.map(([name, value]) => [name, shallowRef(value)]))
 
+    addEventListener('storage', (event) => {
+      const where = (['device', 'deviceAccount'] as const).find(where => event.key !== null && event.key === this.storageKey(where))
+      if (where)
+        this.followOtherWindow(where)
+    })
     if (!$i)
       return
     setTimeout(() => this.fetchFromRegistry(), 1)
@@ -129,6 +136,15 @@ export class PreferenceStore<D extends Definitions> {
         this.apply(name, known ? source[name] : definition.default)
     }
     writeStored(this.storageKey('account')!, cache)
+  }
+
+  private followOtherWindow(where: PreferencePlace): void {
+    const stored = this.read(where)
+    for (const [name, definition] of Object.entries(this.def)) {
+      const value = Object.hasOwn(stored, name) ? stored[name] : definition.default
+      if (definition.where === where && !definition.isOfWindow && JSON.stringify(value) !== JSON.stringify(this.state[name]))
+        this.apply(name, value)
+    }
   }
 
   private receive(name: string, value: unknown): void {

@@ -63,7 +63,7 @@ export const $store = new PreferenceStore('base', {
   localOnly: deviceAccount<boolean>(false),
   statusbars: deviceAccount<StatusbarEntry[]>([]),
   widgets: deviceAccount<WidgetInstance[]>([]),
-  tl: deviceAccount<TimelineChoice>({ src: 'social', arg: null }),
+  tl: { ...deviceAccount<TimelineChoice>({ src: 'social', arg: null }), isOfWindow: true },
   overridedDeviceKind: device<null | 'smartphone' | 'tablet' | 'desktop'>(null),
   serverDisconnectedBehavior: device<'reload' | 'dialog' | 'quiet' | 'nothing'>('reload'),
   seperateRenoteQuote: device<boolean>(false),

@@ -49,7 +49,7 @@ export interface NumberField extends Field<number>, TypedField, BoxedField {
 export interface StringField extends Field<string>, TypedField, BoxedField {
   type: 'string'
   /** for a single line: what the browser knows about such texts */
-  kind?: 'text' | 'date' | 'email' | 'password' | 'url'
+  kind?: 'text' | 'color' | 'date' | 'email' | 'password' | 'url'
   multiline?: boolean
   /** for several lines: with more room */
   tall?: boolean

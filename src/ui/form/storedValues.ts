@@ -1,6 +1,6 @@
 import type { Conversion } from './conversions'
 import type { StoredTextKey } from '@/core/storage'
-import { shallowRef } from 'vue'
+import { onScopeDispose, shallowRef } from 'vue'
 import { readStored, removeStored, writeStored } from '@/core/storage'
 import { ColdStore } from '@/core/stores/ColdStore'
 import { $store } from '@/core/stores/preferences'
@@ -38,6 +38,9 @@ export function plainValues<C extends { [Key in StoredTextKey]?: Conversion<stri
     const key = name as StoredTextKey
     const { show, store } = conversions[key]!
     const stored = shallowRef(readStored(key) ?? null)
+    const follow = (event: StorageEvent) => void (event.key === key && (stored.value = event.newValue))
+    addEventListener('storage', follow)
+    onScopeDispose(() => removeEventListener('storage', follow), true)
     return {
       get: () => show(stored.value),
       set(value) {

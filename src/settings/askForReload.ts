@@ -1,0 +1,10 @@
+import { reloadApp } from '@/core/client'
+import { askConfirm } from '@/core/popups/dialogs'
+import { i18n } from '@/locales/i18n'
+
+/** For settings that are read when the client starts. */
+export async function askForReload(): Promise<void> {
+  const { canceled } = await askConfirm({ type: 'info', text: i18n.ts.reloadToApplySetting })
+  if (!canceled)
+    reloadApp()
+}
