@@ -6,6 +6,8 @@ export const globalEvents = new EventEmitter<{
   themeChanged: () => void
   /** A page has come back from the page cache. */
   pageReturned: () => void
+  /** The account signs out or another one signs in: what works for it ends at once. */
+  accountLeft: () => void
 }>()
 
 /** What the deck's columns tell each other. */

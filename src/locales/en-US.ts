@@ -2338,6 +2338,7 @@ export default {
   revokeAreYouSure: 'Are you sure you want to revoke access for "{x}"?',
   risingTrend: 'On the rise',
   scratchpadDescription: 'Try out LumiScript here: write a program, run it and see what it gives.',
+  scriptOpensDialogs: 'This script opens one dialog after the other. Do you want to stop it?',
   shadow: 'Shadow',
   shareOn: 'Share On',
   shareThisLinkWithFriends: 'Share this link with friends to invite them',

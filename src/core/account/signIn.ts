@@ -5,6 +5,7 @@ import { i18n } from '@/locales/i18n'
 import { errorDetails } from '../api/errorText'
 import { APIClient, isAPIError } from '../api/request'
 import { finishBeforeReload, reloadApp, reloadChannel } from '../client'
+import { globalEvents } from '../events'
 import { instanceUrl } from '../instance/address'
 import { isNativePlatform } from '../platform/platform'
 import { showAlert, showError, showWaiting } from '../popups/dialogs'
@@ -56,6 +57,7 @@ const isWaiting = ref(false)
 
 /** From here on the page waits for its reload. A lost stream, which may be a reason to reload too, mustn't do so halfway. */
 function beginChange(): void {
+  globalEvents.emit('accountLeft')
   setAccountIsChanging(true)
   isWaiting.value = true
   showWaiting(isWaiting)

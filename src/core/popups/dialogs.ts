@@ -18,9 +18,13 @@ const dialog = () => import('@/dialogs/OvDialog.vue')
 const waitingDialog = () => import('@/dialogs/OvWaitingDialog.vue')
 const popupMenu = () => import('@/ui/menus/OvPopupMenu.vue')
 
-function openDialog<T>(options: DialogOptions): Promise<DialogResult<T>> {
+/** Opens the general dialog, which the signal can take away again. Most callers have a function of their own below. */
+export function openDialog<T>(options: DialogOptions, signal?: AbortSignal): Promise<DialogResult<T>> {
   return new Promise((resolve) => {
-    untilClosed(closed => openPopup(dialog, options, { done: result => resolve(result as DialogResult<T>), closed }))
+    untilClosed((closed) => {
+      signal?.addEventListener('abort', closed, { once: true })
+      return openPopup(dialog, options, { done: result => resolve(result as DialogResult<T>), closed })
+    })
       // Without an answer: it had buttons of its own, or couldn't be shown.
       .then(() => resolve({ canceled: true }))
   })

@@ -1,0 +1,202 @@
+import type { Evaluation } from './Evaluation'
+import type { ScriptNode, StaticNode } from './nodes'
+import type { FnValue, NativeContext, ScriptFunction, ScriptValue } from './values'
+import { done, isDone } from './Evaluation'
+import { evaluate } from './evaluators'
+import { std } from './library/std'
+import { mostAtOnce } from './limits'
+import { Runner } from './Runner'
+import { Scope } from './Scope'
+import { assertString, FN_NATIVE, LumiScriptError, NULL, NUM, STR, unWrapRet } from './values'
+
+// How to use it. Whoever runs scripts within the app takes `createInterpreter` (scripting/createInterpreter.ts), which
+// adds the app's functions, its dialogs and the end at signing out; in a component `useInterpreters` ends them, too.
+//
+//     const script = createInterpreter({ storageKey: `pages:${page.id}`, globals: { 'OvPages:chart': FN_NATIVE(…) } })
+//     script.scope.opts.onUpdated = () => evaluateAgain()  // hears of the program's global variables
+//     await script.exec(parse(source))                     // rejects with the first failure
+//     script.execFn(fn, [STR('x')])                        // a function that the program has handed over
+//     script.abort()                                       // for good, with its timers and dialogs
+//
+// A native function gets values and gives a value, a promise of one, or nothing. While a script computes for long it
+// pauses, so that the page goes on; nothing of that script runs meanwhile. Keep interpreters out of Vue's proxies.
+
+export interface LumiScriptOptions {
+  /** Asks the person for a text. */
+  in?: (prompt: string, context: NativeContext) => Promise<string | null>
+  /** Takes what the script prints. */
+  out?: (value: ScriptValue) => void
+  log?: (kind: string, params: Record<string, any>) => void
+  maxStep?: number
+}
+
+/** Runs a program's syntax tree. It reaches the values handed to it and nothing else. */
+export class LumiScript {
+  stepCount = 0
+  readonly vars: Record<string, ScriptValue>
+  readonly scope: Scope
+  private readonly runner = new Runner()
+  private abortHandlers: (() => void)[] = []
+  constructor(vars: Record<string, ScriptValue>, readonly opts: LumiScriptOptions = {}) {
+    const print = FN_NATIVE(([value = NULL]) => void opts.out?.(value))
+    const readline = FN_NATIVE(async ([prompt], context) => {
+      assertString(prompt)
+      const answer = await opts.in?.(prompt.value, context)
+      return typeof answer === 'string' ? STR(answer) : NULL
+    })
+    // A program can change a number that it was given: its own π, and nobody else's.
+    this.vars = { ...vars, ...std, 'Math:PI': NUM(Math.PI), print, readline }
+    this.scope = new Scope([new Map(Object.entries(this.vars))])
+    const events = { add: 'var:add', read: 'var:read', assign: 'var:write' }
+    if (opts.log)
+      this.scope.opts.log = (kind, params) => this.log(events[kind], params)
+  }
+
+  get stop(): boolean {
+    return this.runner.hasStopped
+  }
+
+  /** Runs a program until its end, and rejects with its failure. What it has made and changed by then stays. */
+  readonly exec = async (script: ScriptNode[] | null): Promise<void> => {
+    if (script?.length)
+      await this.runner.start(this.runProgram(script))
+  }
+
+  /** Calls a function that the program has made or was given. */
+  readonly execFn = async (fn: FnValue, args: ScriptValue[]): Promise<ScriptValue> => {
+    return await this.runner.start(this.callInTurn(fn, args)) ?? NULL
+  }
+
+  readonly registerAbortHandler = (handler: () => void): void => {
+    if (this.abortHandlers.length >= mostAtOnce)
+      throw new LumiScriptError('Too many timers and dialogs at once.')
+    this.abortHandlers.push(handler)
+  }
+
+  readonly unregisterAbortHandler = (handler: () => void): void => {
+    this.abortHandlers = this.abortHandlers.filter(registered => registered !== handler)
+  }
+
+  /** Ends the script for good, and with it whatever its functions have begun. Nothing of it runs any more. */
+  readonly abort = (): void => {
+    this.runner.stop()
+    const handlers = this.abortHandlers
+    this.abortHandlers = []
+    handlers.forEach(handler => handler())
+  }
+
+  readonly context: NativeContext = {
+    call: this.execFn,
+    evaluate: (fn, args) => this._fn(fn, args),
+    registerAbortHandler: this.registerAbortHandler,
+    unregisterAbortHandler: this.unregisterAbortHandler,
+    abort: this.abort,
+  }
+
+  /** What a program says about itself, by name; what has no name stands under null. */
+  static collectMetadata(script: ScriptNode[] | null): Map<string | null, any> | undefined {
+    if (!script?.length)
+      return
+    return new Map(script.flatMap(node => node.type === 'meta' ? [[node.name, plainOf(node.value)]] : []))
+  }
+
+  log(kind: string, params: Record<string, any>): void {
+    this.opts.log?.(kind, params)
+  }
+
+  private* runProgram(script: ScriptNode[]): Evaluation<void> {
+    for (const node of script) {
+      if (node.type === 'ns')
+        yield* this.collectNsMember(node)
+    }
+    this.log('end', { val: yield* this._run(script, this.scope) })
+  }
+
+  /** Its members see each other by their plain names, the rest of the program sees `Name:member`. */
+  private* collectNsMember({ name, members }: ScriptNode<'ns'>): Evaluation<void> {
+    const scope = this.scope.createChildScope()
+    for (const member of members) {
+      if (member.type === 'ns')
+        continue
+      if (member.type !== 'def')
+        throw new Error(`invalid ns member type: ${(member as ScriptNode).type}`)
+      const value = yield* this._eval(member.expr, scope)
+      scope.add(member.name, value)
+      this.scope.add(`${name}:${member.name}`, value)
+    }
+  }
+
+  /** Runs statements until one returns, and gives the value of the last. */
+  * _run(statements: ScriptNode[], scope: Scope, isRead = true): Evaluation {
+    this.log('block:enter', { scope: scope.name })
+    const last = statements.length - 1
+    let value: ScriptValue = NULL
+    for (let i = 0; i <= last; i++) {
+      const evaluation = this._eval(statements[i]!, scope, isRead && i === last)
+      value = isDone(evaluation) ? evaluation.value : yield* evaluation
+      if (value.type === 'return') {
+        this.log('block:return', { scope: scope.name, val: value.value })
+        return value
+      }
+    }
+    this.log('block:leave', { scope: scope.name, val: value })
+    return value
+  }
+
+  _fn(fn: FnValue, args: ScriptValue[]): Evaluation {
+    if (this.isPauseDue)
+      return this.callAfterPause(fn, args)
+    if (!('native' in fn))
+      return this.callOwn(fn, args)
+    const result = fn.native(args, this.context)
+    return result instanceof Promise || (result && 'next' in result) ? this.awaitNative(result) : done(result ?? NULL)
+  }
+
+  private* callAfterPause(fn: FnValue, args: ScriptValue[]): Evaluation {
+    yield
+    return yield* this._fn(fn, args)
+  }
+
+  /** Calls nothing before the evaluation goes on. */
+  private* callInTurn(fn: FnValue, args: ScriptValue[]): Evaluation {
+    return yield* this._fn(fn, args)
+  }
+
+  private* callOwn(fn: ScriptFunction, args: ScriptValue[]): Evaluation {
+    const states = new Map(fn.args?.map((name, i) => [name, args[i] ?? NULL]))
+    return unWrapRet(yield this._run(fn.statements, fn.scope.createChildScope(states)))
+  }
+
+  private* awaitNative(result: Promise<ScriptValue | void> | Evaluation<ScriptValue | void>): Evaluation {
+    return (result instanceof Promise ? yield result : yield* result) ?? NULL
+  }
+
+  /** Whether an evaluation has to yield before it does anything of weight. */
+  get isPauseDue(): boolean {
+    return this.runner.isPauseDue
+  }
+
+  /** Gives a node's value. One that nobody reads needn't be whole. */
+  _eval(node: ScriptNode, scope: Scope, isRead = true): Evaluation {
+    if (this.stop)
+      return done(NULL)
+    this.log('node', { node })
+    this.stepCount++
+    if (this.opts.maxStep && this.stepCount > this.opts.maxStep)
+      throw new LumiScriptError('max step exceeded')
+    return evaluate(node, scope, this, isRead)
+  }
+}
+
+function plainOf(node: StaticNode): unknown {
+  switch (node.type) {
+    case 'null':
+      return null
+    case 'arr':
+      return node.value.map(plainOf)
+    case 'obj':
+      return Object.fromEntries(Array.from(node.value, ([name, member]) => [name, plainOf(member)]))
+    default:
+      return node.value
+  }
+}

@@ -1,0 +1,106 @@
+import type { Evaluation, Outcome, Step } from './Evaluation'
+import { Strand } from './Evaluation'
+import { mostCalls } from './limits'
+import { goOnLater, isTimeUp } from './thread'
+import { LumiScriptError } from './values'
+
+/** Runs the evaluations of one script. While it pauses, nothing of that script goes on. */
+export class Runner {
+  hasStopped = false
+  /** What needn't wait. The last one runs, and those before it when it has ended or waits. */
+  private readonly ready: Strand[] = []
+  /** what was started from outside, and hasn't ended */
+  private readonly begun = new Set<Strand>()
+  private isRunning = false
+
+  /** Gives the value, or nothing when the script is stopped before. */
+  start<T>(evaluation: Evaluation<T>): Promise<T | undefined> {
+    if (this.hasStopped)
+      return Promise.resolve(undefined)
+    const strand = new Strand(evaluation)
+    this.begun.add(strand)
+    const result = strand.detach()
+    this.resume(strand, strand.input)
+    return result
+  }
+
+  stop(): void {
+    this.hasStopped = true
+    this.ready.length = 0
+    this.begun.forEach(strand => strand.end({ value: undefined }))
+    this.begun.clear()
+  }
+
+  /** Whether the running evaluation has to yield before it does anything of weight. */
+  get isPauseDue(): boolean {
+    return this.hasStopped || isTimeUp()
+  }
+
+  private readonly run = (): void => {
+    if (this.isRunning)
+      return
+    this.isRunning = true
+    while (this.ready.length && !isTimeUp())
+      this.goOn(this.ready.at(-1)!)
+    this.isRunning = false
+    if (this.ready.length)
+      goOnLater(this.run)
+  }
+
+  private goOn(strand: Strand): void {
+    const { frames, input } = strand
+    const frame = frames.at(-1)!
+    strand.input = { value: undefined }
+    let outcome: Outcome
+    try {
+      const { done, value } = 'error' in input ? frame.throw(input.error) : frame.next(input.value)
+      if (this.hasStopped)
+        return
+      if (!done)
+        return this.take(strand, value as Step)
+      outcome = { value }
+    }
+    catch (error) {
+      outcome = { error }
+    }
+    frames.pop()
+    if (frames.length) {
+      strand.input = outcome
+      return
+    }
+    this.ready.pop()
+    this.begun.delete(strand)
+    strand.end(outcome)
+  }
+
+  private take(strand: Strand, step: Step): void {
+    if (!step)
+      return
+    if (step instanceof Promise)
+      return this.wait(strand, step)
+    const depth = strand.depth + strand.frames.length
+    if (depth > mostCalls)
+      strand.input = { error: new LumiScriptError('Too many functions have called each other.') }
+    else if (step instanceof Strand)
+      this.ready.push(Object.assign(step, { starter: strand, depth }))
+    else
+      strand.frames.push(step)
+  }
+
+  private wait(strand: Strand, promise: Promise<unknown>): void {
+    this.ready.pop()
+    const { starter } = strand
+    if (starter)
+      starter.input = { value: strand.detach() }
+    promise.then(value => this.resume(strand, { value }), error => this.resume(strand, { error }))
+  }
+
+  /** Last in turn: whatever was interrupted by a pause goes on first. */
+  private resume(strand: Strand, input: Outcome): void {
+    if (this.hasStopped)
+      return
+    strand.input = input
+    this.ready.unshift(strand)
+    this.run()
+  }
+}

@@ -1,0 +1,59 @@
+import type { Evaluation } from '../Evaluation'
+import type { FnValue, NativeContext, ScriptValue } from '../values'
+import { begin } from '../Evaluation'
+import { assertBoolean, assertFunction, assertNumber, FN_NATIVE } from '../values'
+
+/** The platform's timers take no longer time, and would go off at once. */
+const longestDelay = 2 ** 31 - 1
+
+/** Nobody waits for what a timer calls, so nobody else would hear of its failure. */
+function* callback(fn: FnValue, { evaluate }: NativeContext): Evaluation<void> {
+  try {
+    yield* evaluate(fn, [])
+  }
+  catch (error) {
+    console.warn('A timer\'s function has failed:', error)
+  }
+}
+
+/** Runs a timer until the script ends or cancels it. */
+function cancellable(start: () => ReturnType<typeof setTimeout>, context: NativeContext): ScriptValue {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const stop = () => clearTimeout(timer)
+  context.registerAbortHandler(stop)
+  timer = start()
+  return FN_NATIVE(() => {
+    stop()
+    context.unregisterAbortHandler(stop)
+  })
+}
+
+export const timers: Record<string, ScriptValue> = {
+  'Async:interval': FN_NATIVE(function* ([delay, fn, immediate], context) {
+    assertNumber(delay)
+    assertFunction(fn)
+    if (immediate) {
+      assertBoolean(immediate)
+      if (immediate.value)
+        yield* begin(callback(fn, context))
+    }
+    let isDue = false
+    const run = FN_NATIVE(function* () {
+      isDue = false
+      yield* callback(fn, context)
+    })
+    return cancellable(() => setInterval(() => {
+      // While the script pauses, its calls mustn't pile up.
+      if (isDue)
+        return
+      isDue = true
+      context.call(run, [])
+    }, Math.min(delay.value, longestDelay)), context)
+  }),
+  'Async:timeout': FN_NATIVE(([delay, fn], context) => {
+    assertNumber(delay)
+    assertFunction(fn)
+    const run = FN_NATIVE(() => callback(fn, context))
+    return cancellable(() => setTimeout(context.call, Math.min(delay.value, longestDelay), run, []), context)
+  }),
+}

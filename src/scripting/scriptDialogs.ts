@@ -1,0 +1,61 @@
+import type { NativeContext } from './language/values'
+import type { DialogOptions, DialogResult } from '@/core/popups/dialogs'
+import { askYesNo, openDialog } from '@/core/popups/dialogs'
+import { taskQueue } from '@/core/taskQueue'
+import { i18n } from '@/locales/i18n'
+
+/** After so many, each right after the last, people are asked whether the script may go on. */
+const mostInARow = 8
+/** milliseconds between two dialogs that count as one right after the other */
+const breath = 1000
+
+class Dialogs {
+  readonly inTurn = taskQueue(1)
+  isOpen = false
+  private inARow = 0
+  private closedAt = -Infinity
+
+  /** Whoever can't get out of a script's dialogs couldn't do anything else either. */
+  async mayOpen(): Promise<boolean> {
+    this.inARow = performance.now() - this.closedAt < breath ? this.inARow + 1 : 1
+    if (this.inARow <= mostInARow)
+      return true
+    this.inARow = 1
+    const { canceled } = await askYesNo({ type: 'warning', text: i18n.ts.scriptOpensDialogs })
+    return canceled
+  }
+
+  async open<T>(options: DialogOptions, signal: AbortSignal): Promise<DialogResult<T>> {
+    this.isOpen = true
+    const result = await openDialog<T>(options, signal)
+    this.isOpen = false
+    this.closedAt = performance.now()
+    return result
+  }
+}
+
+const dialogsOf = new WeakMap<NativeContext, Dialogs>()
+
+/** Whether a script waits for somebody's answer. */
+export function hasOpenDialog(context: NativeContext): boolean {
+  return dialogsOf.get(context)?.isOpen ?? false
+}
+
+/** Opens a dialog for a script when its earlier ones have closed. The script's end takes it away. */
+export async function openForScript<T>(context: NativeContext, options: DialogOptions): Promise<DialogResult<T>> {
+  const dialogs = dialogsOf.get(context) ?? new Dialogs()
+  dialogsOf.set(context, dialogs)
+  const end = new AbortController()
+  const abort = () => end.abort()
+  context.registerAbortHandler(abort)
+  try {
+    return await dialogs.inTurn(async () => {
+      if (!end.signal.aborted && !await dialogs.mayOpen())
+        context.abort()
+      return end.signal.aborted ? { canceled: true } : dialogs.open<T>(options, end.signal)
+    })
+  }
+  finally {
+    context.unregisterAbortHandler(abort)
+  }
+}

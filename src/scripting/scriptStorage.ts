@@ -1,0 +1,55 @@
+import type { ScriptValue } from './language/values'
+import { appLocalStorage } from '@/core/storage'
+import { jsToVal, valToJs } from './language/plainData'
+import { LumiScriptError } from './language/values'
+
+/** What a Page keeps in all, in characters: anybody can write one, and people visit many. */
+const mostOfPage = 64 * 1024
+/** What scripts leave to the client, whose settings must find room. */
+const keptFree = 256 * 1024
+const probe = 'lumiscript:probe'
+
+/** What the scripts of one host keep on the device, under keys of their own. */
+export class ScriptStorage {
+  constructor(private readonly storageKey: string) {}
+
+  load(key: string): ScriptValue {
+    return jsToVal(JSON.parse(appLocalStorage.getItem(this.entry(key)) ?? 'null'))
+  }
+
+  save(key: string, value: ScriptValue): void {
+    const entry = this.entry(key)
+    // A function has no plain form.
+    const text = JSON.stringify(valToJs(value)) ?? 'null'
+    const earlier = appLocalStorage.getItem(entry)
+    if (this.storageKey.startsWith('pages:') && this.sizeWithout(entry) + entry.length + text.length > mostOfPage)
+      throw noRoom()
+    try {
+      appLocalStorage.setItem(entry, text)
+      appLocalStorage.setItem(probe, ' '.repeat(keptFree))
+    }
+    catch {
+      appLocalStorage.removeItem(entry)
+      if (earlier !== null)
+        appLocalStorage.setItem(entry, earlier)
+      throw noRoom()
+    }
+    finally {
+      appLocalStorage.removeItem(probe)
+    }
+  }
+
+  private entry(key: string): `lumiscript:${string}` {
+    return `lumiscript:${this.storageKey}:${key}`
+  }
+
+  private sizeWithout(entry: string): number {
+    return Object.entries(localStorage)
+      .filter(([key]) => key.startsWith(this.entry('')) && key !== entry)
+      .reduce((size, [key, text]) => size + key.length + text.length, 0)
+  }
+}
+
+function noRoom(): LumiScriptError {
+  return new LumiScriptError('There is no room to save this.')
+}
