@@ -29,6 +29,8 @@ const refusals = {
   TOO_MANY_FILES: [400, 'A note holds 16 files at most.', '0e8c6b4a-f3d1-4957-b2a6-9c7f5e1d3b80'],
   TOO_FEW_CHOICES: [400, 'A poll needs at least two choices.', '6b9f1d3e-a5c7-4280-9e4b-d8f2a6c0e715'],
   POLL_IN_THE_PAST: [400, 'The poll would have ended already.', '25c7e9a1-b3d5-4f68-8071-e4a9c6f2b8d3'],
+  NO_SUCH_MESSAGE: [404, 'There is no such message.', '54b5b326-7925-42cf-8019-130fda8b56af'],
+  NO_SUCH_GROUP: [404, 'There is no such group.', 'ea04751e-9b7e-487b-a509-330fb6bd6b9b'],
   NO_SUCH_FILE: [404, 'There is no such file.', 'f6a4c2e0-8b7d-4195-a3f9-1c5e7d9b0248'],
   INAPPROPRIATE_FILE: [400, 'This file is not allowed here.', 'bec5bd69-fba3-43c9-b4fb-2894b66ad5d2'],
   NO_FREE_SPACE: [400, 'There is no space left in your drive.', 'd08dbc37-a6a9-463a-8c47-96c32ab5f064'],

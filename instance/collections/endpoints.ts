@@ -3,8 +3,9 @@ import type { Answers } from '../endpoint'
 import type { Samples } from '../sampleWorld'
 import type { Person } from '../users/records'
 import type { World } from '../world'
+import type { StoredGroup } from './groups'
 import type { CollectionEndpoints } from '@/core/api/endpoints/collections'
-import type { Antenna, UserGroup, UserList } from '@/core/api/records/collections'
+import type { Antenna, UserList } from '@/core/api/records/collections'
 import { member } from '../endpoint'
 import { fail } from '../errors'
 import { newId } from '../ids'
@@ -12,11 +13,12 @@ import { notify, withdrawNotifications } from '../notifications/notifications'
 import { text } from '../parameters'
 import { Table } from '../table'
 import { userLite } from '../users/people'
+import { groupFor, membersOf } from './groups'
 
 export function tables() {
   return {
     lists: new Table<UserList & { ownerId: string }>(),
-    groups: new Table<UserGroup & { ownerId: string, userIds: string[] }>(),
+    groups: new Table<StoredGroup>(),
     groupInvitations: new Table<{ id: string, userId: string, groupId: string }>(),
     antennas: new Table<Antenna & { ownerId: string, keywords: string[] }>(),
   }
@@ -26,6 +28,7 @@ export function addSamples({ db }: World, { personNamed }: Samples) {
   const idOf = (username: string) => personNamed(username).id
   db.lists.add({ id: newId(), name: 'Pictures', ownerId: idOf('mira'), userIds: ['noor', 'ida'].map(idOf) })
   db.lists.add({ id: newId(), name: 'Across the river', ownerId: idOf('noor'), userIds: ['mira', 'theo', 'weatherbot'].map(idOf) })
+  db.groups.add({ id: newId(), name: 'Sunday walk', ownerId: idOf('noor'), userIds: ['mira', 'theo', 'ida'].map(idOf) })
   for (const owner of ['mira', 'noor'])
     db.antennas.add({ id: newId(), name: 'Otters', ownerId: idOf(owner), keywords: ['otter'] })
 }
@@ -46,7 +49,13 @@ export const endpoints: Answers<CollectionEndpoints> = {
   }),
 
   'users/groups/owned': member({}, (_params, { me, db }) =>
-    db.groups.filter(({ ownerId }) => ownerId === me.id).map(({ id, name }) => ({ id, name }))),
+    db.groups.filter(({ ownerId }) => ownerId === me.id).map(groupFor)),
+  'users/groups/joined': member({}, (_params, { me, db }) =>
+    db.groups.filter(({ userIds }) => userIds.includes(me.id)).map(groupFor)),
+  'users/groups/show': member({ groupId: text }, ({ groupId }, { me, db }) => {
+    const group = db.groups.get(groupId) ?? fail('NO_SUCH_GROUP')
+    return membersOf(group).includes(me.id) ? groupFor(group) : fail('ACCESS_DENIED')
+  }),
   'users/groups/invite': member({ groupId: text, userId: text }, ({ groupId, userId }, { me, ...world }) => {
     const { db } = world
     const group = db.groups.get(groupId)

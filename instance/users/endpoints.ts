@@ -2,12 +2,13 @@ import type { Database } from '../database'
 import type { Answers } from '../endpoint'
 import type { Person } from './records'
 import type { UserEndpoints } from '@/core/api/endpoints/users'
+import { formatAcct } from '@/core/text/acct'
 import { member, visitor } from '../endpoint'
 import { fail } from '../errors'
 import { isBlocking, isFollowing } from '../following/relations'
 import { noteFor } from '../notes/noteView'
 import { page } from '../paging'
-import { listOf, optional, orNull, paged, text, whole, yesOrNo } from '../parameters'
+import { listOf, optional, orNull, paged, text, whole, wholeFrom, yesOrNo } from '../parameters'
 import { notesPage } from '../timelines/timelines'
 import { findPerson, nowPlaying, userLite } from './people'
 import { userDetailed } from './profiles'
@@ -33,6 +34,15 @@ export const endpoints: Answers<UserEndpoints> = {
       .sort((a, b) => b.lastActiveAt.localeCompare(a.lastActiveAt))
       .slice(0, limit)
       .map(person => userLite(world, person))
+  }),
+
+  'users/search': visitor({ query: text, limit: optional(wholeFrom(1, 100)) }, ({ query, limit = 10 }, { me, ...world }) => {
+    const wanted = query.trim().replace(/^@/, '').toLowerCase()
+    return world.db.people
+      .filter(person => !person.isSuspended && [person.name ?? '', formatAcct(person)].some(text => text.toLowerCase().includes(wanted)))
+      .sort((a, b) => b.lastActiveAt.localeCompare(a.lastActiveAt))
+      .slice(0, limit)
+      .map(person => userDetailed(world, person, me))
   }),
 
   'users/recommendation': member(paged, ({ limit = 10, offset = 0 }, { me, ...world }) => {

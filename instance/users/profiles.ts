@@ -6,6 +6,7 @@ import type { TextEmoji, UserDetailed, UserRelation } from '@/core/api/records/u
 import { emojisIn } from '../emojis/emojis'
 import { isBlocking, isFollowing, isMuting } from '../following/relations'
 import { integrationsOf } from '../integrations/integrations'
+import { hasUnreadMessages } from '../messaging/messages'
 import { noteFor } from '../notes/noteView'
 import { hasUnreadNotification } from '../notifications/notifications'
 import { addressOf } from '../world'
@@ -101,7 +102,7 @@ export function ownAccount(world: World, me: Person): OwnAccount {
     hasUnreadNotification: hasUnreadNotification(db, me),
     hasUnreadMentions: unread.some(({ isDirect }) => !isDirect),
     hasUnreadSpecifiedNotes: unread.some(({ isDirect }) => isDirect),
-    hasUnreadMessagingMessage: db.messages.find(({ recipientId, isRead }) => recipientId === me.id && !isRead) !== undefined,
+    hasUnreadMessagingMessage: hasUnreadMessages(db, me),
     hasUnreadAntenna: false,
     hasUnreadAnnouncement: false,
     hasUnreadChannel: false,

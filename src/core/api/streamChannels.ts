@@ -1,5 +1,6 @@
 import type { OwnAccount } from './records/account'
 import type { DriveFile, DriveFolder } from './records/drive'
+import type { MessageReaction, MessagingMessage } from './records/messaging'
 import type { NowPlayingSong } from './records/music'
 import type { Note } from './records/note'
 import type { Notification } from './records/notification'
@@ -66,7 +67,15 @@ export interface StreamChannels {
   /** with one person, by their id, or with a group */
   messaging: {
     params: { otherparty?: string, group?: string }
-    events: { typers: UserLite[] }
+    events: {
+      message: MessagingMessage
+      /** ids of messages that the other person has read */
+      read: string | string[]
+      deleted: string
+      typers: UserLite[]
+      reaction: MessageReaction
+      reactionRemoved: MessageReaction
+    }
     messages: { typing: { partner?: string, group?: string } }
   }
   nowPlayingStream: { params: { userId: string }, events: { song: NowPlayingSong | null } }

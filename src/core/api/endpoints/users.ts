@@ -25,6 +25,8 @@ export interface UserEndpoints {
     params: { username?: string, host?: string | null, limit?: number, detail?: boolean }
     result: UserLite[]
   }
+  /** by name or handle */
+  'users/search': { params: { query: string, limit?: number }, result: UserDetailed[] }
   /** people that the account may like to follow */
   'users/recommendation': { params: Page, result: UserDetailed[] }
   'users/notes': {

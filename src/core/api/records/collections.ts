@@ -15,9 +15,13 @@ export interface UserList {
   userIds: string[]
 }
 
+/** People who chat together. */
 export interface UserGroup {
   id: string
   name: string
+  /** the members, its owner among them */
+  userIds: string[]
+  memberCount?: number
 }
 
 export interface Antenna {
