@@ -1,4 +1,5 @@
 import type { NoteContent, PostFormProps } from './noteContent'
+import { LateSaver } from '@/core/LateSaver'
 import { readStored, writeStored } from '@/core/storage'
 
 type Drafts = Record<string, { updatedAt: string, data: NoteContent } | undefined>
@@ -29,39 +30,14 @@ function deleteDraft(key: string): void {
   writeStored('drafts', others)
 }
 
-/** Saves a draft a second after a change: all drafts are one entry, too big to write with every key press. */
-export class DraftSaver {
-  private timer: ReturnType<typeof setTimeout> | undefined
-
-  constructor(private readonly key: string, private readonly content: () => NoteContent) {
-    document.addEventListener('visibilitychange', this.flush)
-    window.addEventListener('pagehide', this.flush)
-  }
-
-  schedule(): void {
-    this.timer ??= setTimeout(this.flush, 1000)
-  }
-
-  flush = (): void => {
-    if (this.timer === undefined)
-      return
-    this.cancel()
-    writeDraft(this.key, this.content())
+/** All drafts are one entry, too big to write with every key press. */
+export class DraftSaver extends LateSaver {
+  constructor(private readonly key: string, content: () => NoteContent) {
+    super(() => writeDraft(key, content()))
   }
 
   delete(): void {
     this.cancel()
     deleteDraft(this.key)
-  }
-
-  stop(): void {
-    this.flush()
-    document.removeEventListener('visibilitychange', this.flush)
-    window.removeEventListener('pagehide', this.flush)
-  }
-
-  private cancel() {
-    clearTimeout(this.timer)
-    this.timer = undefined
   }
 }

@@ -54,6 +54,8 @@ const entries = {
   // What people write
   /** notes that aren't posted yet, by what they answer */
   'drafts': json<Record<string, { updatedAt: string, data: object } | undefined>>({ of: 'device' }),
+  /** messages that the server hasn't accepted yet, by account and conversation */
+  'chatDraft:*': json<object>({ of: 'account' }),
   /** newest first */
   'hashtags': json<string[]>({ of: 'device' }),
   /** what a script keeps, by its storage and its own key */
