@@ -38,7 +38,7 @@ export function providePageShown(): void {
 const shown = readonly(ref(true))
 
 /** Whether the page around the calling component is shown, or lies in the page cache. */
-function usePageShown(): Readonly<Ref<boolean>> {
+export function usePageShown(): Readonly<Ref<boolean>> {
   return inject(shownKey, shown)
 }
 

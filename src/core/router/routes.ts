@@ -7,6 +7,7 @@ import { NotFoundPage, unwritten } from './notFound'
 import { sectionRoutes } from './sections'
 import { settingsSections } from './settingsSections'
 
+const ChatPage = lazyPage(() => import('@/chat/pages/messaging-room.vue'))
 const NotePage = lazyPage(() => import('@/notes/pages/note.vue'))
 
 /** Every address of the app. The first match wins: a more specific pattern stands before a general one. */
@@ -66,9 +67,9 @@ export const routes: RouteDefinition[] = [
   { path: '/admin', component: iAmModerator ? unwritten : NotFoundPage, children: sectionRoutes(adminSections) },
   { path: '/my/notifications', component: lazyPage(() => import('@/notifications/pages/NotificationsPage.vue')), loginRequired: true },
   { path: '/my/favorites', component: lazyPage(() => import('@/timeline/pages/FavoritesPage.vue')), loginRequired: true },
-  { path: '/my/messaging', name: 'messaging', component: unwritten, loginRequired: true },
-  { path: '/my/messaging/:userAcct', name: 'messageUI', component: unwritten, loginRequired: true },
-  { path: '/my/messaging/group/:groupId', name: 'messageUI', component: unwritten, loginRequired: true },
+  { path: '/my/messaging', name: 'messaging', component: lazyPage(() => import('@/chat/pages/index.vue')), loginRequired: true },
+  { path: '/my/messaging/:userAcct', name: 'messageUI', component: ChatPage, loginRequired: true },
+  { path: '/my/messaging/group/:groupId', name: 'messageUI', component: ChatPage, loginRequired: true },
   { path: '/my/drive/folder/:folder', component: lazyPage(() => import('@/drive/pages/DrivePage.vue')), loginRequired: true },
   { path: '/my/drive', component: lazyPage(() => import('@/drive/pages/DrivePage.vue')), loginRequired: true },
   { path: '/my/follow-requests', component: unwritten, loginRequired: true },

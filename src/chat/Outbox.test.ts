@@ -1,0 +1,123 @@
+import type { Outgoing } from './chatContent'
+import type { DriveFile } from '@/core/api/records/drive'
+import type { MessagingMessage } from '@/core/api/records/messaging'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { $i } from '@/core/account/account'
+import { APIClient } from '@/core/api/request'
+import { showError } from '@/core/popups/dialogs'
+import { Outbox } from './Outbox'
+
+vi.mock('@/core/account/account', () => ({ $i: { id: 'me' } }))
+vi.mock('@/core/popups/dialogs', () => ({ showError: vi.fn() }))
+
+beforeEach(() => localStorage.clear())
+
+const lost = new TypeError('Failed to fetch')
+const refusal = await new APIClient({ origin: '', fetch: async () => new Response('{"error":{"code":"NO"}}', { status: 400 }) }).request('meta', {}).catch(error => error)
+const file = (id: string) => ({ id, name: id }) as DriveFile
+const arrived = (id: string, text: string, userId = $i!.id) => ({ id, userId, text, file: null, reply: null }) as MessagingMessage
+
+/** An outbox whose deliveries end as the test says. */
+function outbox() {
+  const sent: Outgoing[] = []
+  const ends: { accept: (id?: string) => Promise<void>, fail: (error: unknown) => Promise<void> }[] = []
+  const box = new Outbox('a', message => new Promise((resolve, reject) => {
+    sent.push(message)
+    const end = (settle: () => void) => {
+      settle()
+      return new Promise<void>(resolve => setTimeout(resolve))
+    }
+    ends.push({
+      accept: (id = '') => end(() => resolve({ id })),
+      fail: error => end(() => reject(error)),
+    })
+  }))
+  const write = (text: string, files: DriveFile[] = []) => {
+    Object.assign(box.content, { text, files })
+    return box.send()
+  }
+  return { box, sent, ends, write, texts: () => sent.map(({ text }) => text) }
+}
+
+it('sends one after the other, a message for each file', async () => {
+  const { sent, ends, write, texts } = outbox()
+  write(' first ', [file('a'), file('b')])
+  write('second')
+  expect(texts()).toEqual(['first'])
+  await ends[0]!.accept()
+  await ends[1]!.accept()
+  expect(texts()).toEqual(['first', '', 'second'])
+  expect(sent.map(({ file }) => file?.id)).toEqual(['a', 'b', undefined])
+  expect(localStorage).toHaveLength(1)
+  await ends[2]!.accept()
+  expect(localStorage).toHaveLength(0)
+})
+
+it('gives back what failed and all that waited behind it, in front of what has been typed since', async () => {
+  const { box, ends, write } = outbox()
+  write('first')
+  const end = write('second', [file('a')])
+  box.content.text = 'third'
+  await ends[0]!.fail(refusal)
+  expect(await end).toBe(false)
+  expect(box.content).toMatchObject({ text: 'first\nsecond\nthird', files: [{ id: 'a' }] })
+  expect(showError).toHaveBeenCalledOnce()
+})
+
+it('keeps what is on its way for the next start, unless it has arrived', async () => {
+  const { box, write } = outbox()
+  box.recognise([arrived('1', 'hello')])
+  write('hello')
+  write('more')
+  const next = outbox().box
+  expect(next.content.text).toBe('hello\nmore')
+  next.recognise([arrived('1', 'hello')])
+  next.recognise([arrived('1', 'hello'), arrived('2', 'hello', 'somebody')])
+  expect(next.content.text).toBe('hello\nmore')
+  next.recognise([arrived('1', 'hello'), arrived('3', 'hello')])
+  expect(next.content.text).toBe('more')
+  expect(outbox().box.content.text).toBe('more')
+})
+
+it.each([
+  ['clears the text', 'hello', lost, 'hello', ''],
+  ['leaves what has been typed since', 'hello', lost, 'hello\nyou', 'you'],
+  ['leaves a text that was changed', 'hello', lost, 'hello you', 'hello you'],
+  ['knows a refused one for sure', 'hello', refusal, 'hello', 'hello'],
+])('when a message has arrived though its answer was lost: %s', async (_what, text, error, now, then) => {
+  const { box, ends, write } = outbox()
+  write(text)
+  await ends[0]!.fail(error)
+  expect(box.content.text).toBe(text)
+  box.content.text = now
+  box.recognise([arrived('5', text)])
+  expect(box.content.text).toBe(then)
+})
+
+it('takes a message for sent when the stream was faster than its lost answer, and not an earlier one that reads the same', async () => {
+  const { box, ends, write, texts } = outbox()
+  write('ok')
+  await ends[0]!.accept('3')
+  write('ok')
+  write('and?')
+  // The first one, told late.
+  box.recognise([arrived('3', 'ok')])
+  box.recognise([arrived('3', 'ok'), arrived('4', 'ok')])
+  await ends[1]!.fail(lost)
+  expect([box.content.text, ...texts()]).toEqual(['', 'ok', 'ok', 'and?'])
+  await ends[2]!.fail(lost)
+  box.recognise([arrived('3', 'ok'), arrived('4', 'ok')])
+  expect(box.content.text).toBe('and?')
+})
+
+it('doesn\'t disturb an input method', async () => {
+  const { box, ends, write } = outbox()
+  write('first')
+  box.setComposing(true)
+  box.content.text = 'に'
+  await ends[0]!.fail(refusal)
+  expect(box.content.text).toBe('に')
+  box.content.text = '日'
+  box.setComposing(false)
+  expect(box.content.text).toBe('first\n日')
+})

@@ -1,0 +1,106 @@
+import type { InjectionKey } from 'vue'
+import type { MessagingMessage } from '@/core/api/records/messaging'
+import { inject, onScopeDispose, provide, shallowReactive } from 'vue'
+import { vibrate } from '@/core/platform/haptics'
+
+interface BubbleActions {
+  /** ids of the messages whose action bar shows */
+  shown: ReadonlySet<string>
+  hide: () => void
+  reply: (message: MessagingMessage) => void
+  react: (messageId: string, emoji: string) => void
+  remove: (messageId: string) => void
+}
+
+const key: InjectionKey<BubbleActions> = Symbol('bubbleActions')
+
+export const useBubbleActions = () => inject(key)!
+
+const longPress = 500
+
+/**
+ * For the list of all bubbles: which of them show what can be done, to the mouse, a long press or the keyboard.
+ * Gives the listeners for the list; bubbles have none of their own.
+ */
+export function provideBubbleActions(actions: Pick<BubbleActions, 'reply' | 'react' | 'remove'>) {
+  const shown = shallowReactive(new Set<string>())
+  const ways: { hovered?: string, focused?: string, pressed?: string } = {}
+
+  function show(way: keyof typeof ways, id: string | undefined): void {
+    if (ways[way] === id)
+      return
+    ways[way] = id
+    const wanted = Object.values(ways)
+    shown.forEach(id => wanted.includes(id) || shown.delete(id))
+    if (id)
+      shown.add(id)
+  }
+
+  function hide(): void {
+    show('hovered', undefined)
+    show('focused', undefined)
+    show('pressed', undefined)
+  }
+
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let touchedAt = 0
+
+  const endTouch = () => clearTimeout(timer)
+
+  function hideElsewhere({ target }: TouchEvent): void {
+    if (ways.pressed && messageIdOf(target) !== ways.pressed)
+      hide()
+  }
+  document.addEventListener('touchstart', hideElsewhere, { passive: true })
+  onScopeDispose(() => {
+    endTouch()
+    document.removeEventListener('touchstart', hideElsewhere)
+  })
+
+  provide(key, { shown, hide, ...actions })
+
+  return {
+    pointerover({ pointerType, target }: PointerEvent) {
+      if (pointerType === 'mouse')
+        show('hovered', messageIdOf(target))
+    },
+    pointerleave: () => show('hovered', undefined),
+    focusin({ target }: FocusEvent) {
+      show('focused', (target as Element).matches(':focus-visible') ? messageIdOf(target) : undefined)
+    },
+    focusout({ relatedTarget }: FocusEvent) {
+      if (relatedTarget && !messageIdOf(relatedTarget))
+        show('focused', undefined)
+    },
+    contextmenu(event: MouseEvent) {
+      if (messageIdOf(event.target))
+        event.preventDefault()
+    },
+    touchstart({ target }: TouchEvent) {
+      endTouch()
+      touchedAt = Date.now()
+      const id = messageIdOf(target)
+      if (!id || isInBar(target))
+        return
+      timer = setTimeout(() => {
+        show('pressed', id)
+        vibrate(50)
+      }, longPress)
+    },
+    touchend({ target }: TouchEvent) {
+      endTouch()
+      if (Date.now() - touchedAt < longPress && !isInBar(target))
+        hide()
+    },
+    touchcancel: endTouch,
+  }
+}
+
+function messageIdOf(target: EventTarget | null): string | undefined {
+  return target instanceof Element ? target.closest<HTMLElement>('[data-message-id]')?.dataset.messageId : undefined
+}
+
+/** A press on the bar itself belongs to its buttons. */
+function isInBar(target: EventTarget | null): boolean {
+  return target instanceof Element && target.closest('[role=toolbar]') !== null
+}

@@ -1,0 +1,59 @@
+const minute = 60_000
+const hour = 60 * minute
+const day = 24 * hour
+
+// Made once: a formatter takes longer than a hundred of its texts.
+const formatters = new Map<string, Intl.DateTimeFormat>()
+
+function format(date: Date, options: Intl.DateTimeFormatOptions): string {
+  const key = JSON.stringify(options)
+  if (!formatters.has(key))
+    formatters.set(key, new Intl.DateTimeFormat(undefined, options))
+  return Number.isNaN(date.getTime()) ? '' : formatters.get(key)!.format(date)
+}
+
+/** The time of day of a message. */
+export const clockTime = (time: string) => format(new Date(time), { hour: 'numeric', minute: '2-digit', hour12: true })
+
+/** How long ago, in as few letters as can be: `now`, `5m`, `3h`, `2d`, and then the date. */
+export function shortAge(time: string, now = Date.now()): string {
+  const date = new Date(time)
+  return shortSpan(now - date.getTime(), 'now') ?? format(date, { month: 'short', day: 'numeric' })
+}
+
+/** When somebody was last here. */
+export function activityText(time: string | undefined, now = Date.now()): string {
+  const span = time && shortSpan(now - Date.parse(time), '')
+  return span === '' ? 'Active now' : span ? `Active ${span} ago` : 'Offline'
+}
+
+/** Nothing from a week on. */
+function shortSpan(span: number, none: string): string | undefined {
+  if (span < minute)
+    return none
+  if (span < hour)
+    return `${Math.floor(span / minute)}m`
+  if (span < day)
+    return `${Math.floor(span / hour)}h`
+  return span < 7 * day ? `${Math.floor(span / day)}d` : undefined
+}
+
+/** Midnight, in local time, of the day on which something happened. */
+export function dayOf(time: string | number): number {
+  return new Date(time).setHours(0, 0, 0, 0)
+}
+
+/** What a day is called, given its midnight. Some days have 23 hours, some 25. */
+export function dayLabel(midnight: number, now = Date.now()): string {
+  const date = new Date(midnight)
+  const days = Math.round((dayOf(now) - midnight) / day)
+  // A server's clock may be a little ahead.
+  if (days === 0 || days === -1)
+    return 'Today'
+  if (days === 1)
+    return 'Yesterday'
+  if (days > 1 && days < 7)
+    return format(date, { weekday: 'long' })
+  const isThisYear = date.getFullYear() === new Date(now).getFullYear()
+  return format(date, { month: 'long', day: 'numeric', ...(isThisYear ? {} : { year: 'numeric' }) })
+}

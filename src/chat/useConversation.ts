@@ -1,0 +1,167 @@
+import type { ChatSummary } from './chats'
+import type { Outbox } from './Outbox'
+import type { MessageReaction } from '@/core/api/records/messaging'
+import type { UserLite } from '@/core/api/records/user'
+import type { Connection } from '@/core/stream/Connection'
+import { nextTick, onScopeDispose, readonly, ref, shallowRef, watch } from 'vue'
+import { $i } from '@/core/account/account'
+import { apiRequest } from '@/core/api/request'
+import { showAlert, showError } from '@/core/popups/dialogs'
+import { usePageShown } from '@/core/router/pageMetadata'
+import { useRouter } from '@/core/router/useRouter'
+import { appStream } from '@/core/stream/appStream'
+import { parseAcct } from '@/core/text/acct'
+import { useRuns } from '@/core/useRuns'
+import { directChat, groupChat, partnerOf } from './chats'
+import { outboxOf } from './Outbox'
+import { useMessages } from './useMessages'
+
+export interface ChatAddress {
+  userAcct?: string
+  groupId?: string
+}
+
+/** The conversation that a page is about: its messages, who is writing, and what people do in it. */
+export function useConversation(address: ChatAddress) {
+  const router = useRouter()
+  const isShown = usePageShown()
+  const runs = useRuns()
+
+  const chat = shallowRef<ChatSummary>()
+  const outbox = shallowRef<Outbox>()
+  const loading = ref(false)
+  const typingUsers = shallowRef<UserLite[]>([])
+  let channel: Connection<'messaging'> | undefined
+
+  const { messages, canLoadMore, loadingMore, loadMore, ...list } = useMessages(page =>
+    apiRequest('messaging/messages', { ...page, reversed: true, ...partnerOf(chat.value!) }))
+
+  // ---- Opening, step by step. Whoever leaves meanwhile finds it going on when they are back.
+
+  async function open(): Promise<void> {
+    const isLate = runs.begin()
+    try {
+      const found = chat.value ?? await findChat(address)
+      if (isLate())
+        return
+      chat.value = found
+      outbox.value = outboxOf(found)
+    }
+    catch (error) {
+      if (isLate())
+        return
+      console.warn(error)
+      showAlert({ type: 'error', text: 'Failed to load conversation' })
+      return router.push('/my/messaging')
+    }
+    if (!channel) {
+      loading.value = true
+      await list.loadFirst()
+      if (isLate())
+        return
+      loading.value = false
+      connect()
+    }
+    await list.catchUp()
+  }
+
+  // Listing messages marks them as read, so nothing is asked for while nobody looks.
+  watch(isShown, (shown) => {
+    if (shown)
+      return void open()
+    runs.begin()
+    list.rest()
+  }, { immediate: true })
+
+  watch([messages, outbox], () => outbox.value?.recognise(messages.value))
+
+  // ---- The stream
+
+  function connect(): void {
+    const { userId, groupId } = partnerOf(chat.value!)
+    channel = appStream.useChannel('messaging', userId ? { otherparty: userId } : { group: groupId })
+    if (appStream.state === 'connected')
+      list.connected()
+    channel.on('message', (body) => {
+      list.hear({ type: 'message', body })
+      if (isShown.value && (body.userId === $i?.id || document.hasFocus()))
+        apiRequest('messaging/messages/read', { messageId: body.id }).catch(console.warn)
+    })
+    channel.on('read', body => list.hear({ type: 'read', body }))
+    channel.on('deleted', body => list.hear({ type: 'deleted', body }))
+    channel.on('typers', users => typingUsers.value = users.filter(({ id }) => id !== $i?.id))
+    const hearReaction = (type: 'reaction' | 'reactionRemoved') => (body: MessageReaction) =>
+      list.hear({ type, body: { ...body, isMine: body.userId === $i?.id } })
+    channel.on('reaction', hearReaction('reaction'))
+    channel.on('reactionRemoved', hearReaction('reactionRemoved'))
+  }
+
+  async function onConnected(): Promise<void> {
+    // The stream opens its channels right after it has told.
+    await nextTick()
+    if (!channel)
+      return
+    list.connected()
+    if (isShown.value)
+      list.catchUp()
+  }
+
+  function onDisconnected(): void {
+    list.disconnected()
+    typingUsers.value = []
+  }
+
+  appStream.on('_connected_', onConnected)
+  appStream.on('_disconnected_', onDisconnected)
+  onScopeDispose(() => {
+    appStream.off('_connected_', onConnected)
+    appStream.off('_disconnected_', onDisconnected)
+    channel?.dispose()
+  })
+
+  // ---- What people do. It shows when the stream tells of it; while that is down, the list is asked for.
+
+  async function act(action: Promise<unknown>, failure: string): Promise<void> {
+    try {
+      await action
+      lookIfUntold()
+    }
+    catch (error) {
+      showError(error, { title: failure })
+    }
+  }
+
+  function lookIfUntold(isCertain = true): void {
+    if (isShown.value && !(isCertain && appStream.state === 'connected'))
+      list.catchUp()
+  }
+
+  async function send(): Promise<void> {
+    const isAccepted = await outbox.value!.send()
+    lookIfUntold(isAccepted)
+  }
+
+  const remove = (messageId: string) => act(apiRequest('messaging/messages/delete', { messageId }), 'Failed to delete message')
+
+  const react = (messageId: string, reaction: string) => act(
+    apiRequest('messaging/messages/reactions/toggle-reaction', { messageId, reaction })
+      .then(answer => list.hear({ type: 'reacted', body: { ...answer, messageId, reaction } })),
+    'Failed to add reaction',
+  )
+
+  function tellTyping(): void {
+    if (!channel)
+      return
+    const { userId, groupId } = partnerOf(chat.value!)
+    channel.send('typing', userId ? { partner: userId } : { group: groupId })
+  }
+
+  return { chat, outbox, messages, loading: readonly(loading), canLoadMore, loadingMore, typingUsers, loadMore, send, remove, react, tellTyping }
+}
+
+async function findChat({ userAcct, groupId }: ChatAddress): Promise<ChatSummary> {
+  if (!userAcct)
+    return groupChat(await apiRequest('users/groups/show', { groupId: groupId! }))
+  const { username, host } = parseAcct(userAcct)
+  return directChat(await apiRequest('users/show', { username, ...(host ? { host } : {}) }))
+}

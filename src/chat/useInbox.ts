@@ -1,0 +1,107 @@
+import type { ChatSummary } from './chats'
+import type { MessagingMessage } from '@/core/api/records/messaging'
+import type { Connection } from '@/core/stream/Connection'
+import { onScopeDispose, readonly, ref, shallowRef, watch } from 'vue'
+import { $i } from '@/core/account/account'
+import { apiRequest } from '@/core/api/request'
+import { showAlert } from '@/core/popups/dialogs'
+import { usePageShown } from '@/core/router/pageMetadata'
+import { appStream } from '@/core/stream/appStream'
+import { useRuns } from '@/core/useRuns'
+import { directChat, groupChat } from './chats'
+
+/** The conversations of the account, kept current. */
+export function useInbox() {
+  const chats = shallowRef<ChatSummary[]>([])
+  const loading = ref(false)
+  const runs = useRuns()
+  let main: Connection<'main'> | undefined
+
+  async function load(): Promise<void> {
+    const isLate = runs.begin()
+    loading.value = true
+    try {
+      const loaded = await loadChats()
+      if (isLate())
+        return
+      chats.value = loaded
+    }
+    catch (error) {
+      if (isLate())
+        return
+      console.warn(error)
+      showAlert({ type: 'error', text: 'Failed to load conversations' })
+    }
+    loading.value = false
+  }
+
+  /** What was read and written on other pages shows without placeholders. What has been begun here stays. */
+  async function refresh(): Promise<void> {
+    const isLate = runs.begin()
+    const loaded = await loadChats().catch(console.warn)
+    if (isLate())
+      return
+    loading.value = false
+    if (loaded)
+      chats.value = [...chats.value.filter(({ id, lastMessage }) => !lastMessage && !loaded.some(chat => chat.id === id)), ...loaded]
+  }
+
+  function markAllRead(): void {
+    chats.value = chats.value.map(chat => ({ ...chat, unreadCount: 0 }))
+  }
+
+  let isGone = false
+  load().then(() => {
+    if (isGone)
+      return
+    main = appStream.useChannel('main')
+    main.on('readAllMessagingMessages', markAllRead)
+    main.on('unreadMessagingMessage', load)
+    appStream.on('_reconnected_', refresh)
+  })
+  watch(usePageShown(), isShown => isShown && refresh())
+  onScopeDispose(() => {
+    isGone = true
+    main?.dispose()
+    appStream.off('_reconnected_', refresh)
+  })
+
+  /** The entry of a conversation, a new one at the front if there is none. */
+  function enter(chat: ChatSummary): ChatSummary {
+    const known = chats.value.find(({ id }) => id === chat.id)
+    if (known)
+      return known
+    const begun = { ...chat, lastMessage: null, lastMessageAt: new Date().toISOString(), unreadCount: 0 }
+    chats.value = [begun, ...chats.value]
+    return begun
+  }
+
+  return { chats, loading: readonly(loading), enter }
+}
+
+async function loadChats(): Promise<ChatSummary[]> {
+  const direct = await apiRequest('messaging/history', { group: false, limit: 50 })
+  const groups = await apiRequest('messaging/history', { group: true, limit: 50 })
+  return [...direct.map(directEntry), ...groups.map(groupEntry)]
+}
+
+const isMine = ({ userId }: MessagingMessage) => userId === $i?.id
+
+function directEntry(message: MessagingMessage): ChatSummary {
+  return {
+    ...directChat(isMine(message) ? message.recipient! : message.user),
+    lastMessage: message,
+    lastMessageAt: message.createdAt,
+    unreadCount: isMine(message) || message.isRead ? 0 : 1,
+  }
+}
+
+function groupEntry(message: MessagingMessage): ChatSummary {
+  const { groupId, group, createdAt, reads } = message
+  return {
+    ...groupChat({ id: groupId!, name: group?.name ?? 'Unknown Group', memberCount: group?.memberCount }),
+    lastMessage: message,
+    lastMessageAt: createdAt,
+    unreadCount: reads?.includes($i!.id) ? 0 : 1,
+  }
+}

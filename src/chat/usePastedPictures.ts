@@ -1,0 +1,42 @@
+import type { DriveFile } from '@/core/api/records/drive'
+import { v4 as uuid } from 'uuid'
+import { ref } from 'vue'
+import { showAlert } from '@/core/popups/dialogs'
+import { $store } from '@/core/stores/preferences'
+import { taskQueue } from '@/core/taskQueue'
+import { uploadToDrive } from '@/drive/uploader'
+
+/** Puts pasted pictures into the drive, one after the other. */
+export function usePastedPictures(add: (files: DriveFile[]) => void) {
+  const uploads = ref<{ id: string, name: string }[]>([])
+  const inTurn = taskQueue(1)
+
+  function paste(event: ClipboardEvent): void {
+    // The clipboard can only be read during the event.
+    const pictures = [...event.clipboardData?.items ?? []].flatMap(item => item.type.startsWith('image/') ? item.getAsFile() ?? [] : [])
+    if (!pictures.length)
+      return
+    event.preventDefault()
+    pictures.forEach(picture => inTurn(() => upload(picture)))
+  }
+
+  async function upload(picture: File): Promise<void> {
+    const id = uuid()
+    uploads.value.push({ id, name: picture.name })
+    try {
+      add([await uploadToDrive(picture, $store.state.uploadFolder)])
+    }
+    catch {
+      // The uploader has told why.
+      showAlert({ type: 'error', text: 'Failed to upload file' })
+    }
+    hide(id)
+  }
+
+  /** The picture still arrives. */
+  function hide(id: string): void {
+    uploads.value = uploads.value.filter(upload => upload.id !== id)
+  }
+
+  return { uploads, paste, hide }
+}

@@ -1,0 +1,273 @@
+import type { Page } from '@playwright/test'
+import type { Instance } from '../instance'
+import { expect, test } from './fixture'
+
+const field = (page: Page) => page.getByRole('textbox', { name: 'Message', exact: true })
+const texts = (page: Page) => page.locator('.text').allTextContents()
+const idOf = (instance: Instance, username: string) => instance.signIn(username)!.user.id
+
+async function say(page: Page, text: string): Promise<void> {
+  await field(page).fill(text)
+  await field(page).press('Enter')
+}
+
+function write(instance: Instance, by: string, to: string, count: number): void {
+  const start = Date.now() - count * 60_000
+  for (let index = 0; index < count; index++) {
+    const createdAt = new Date(start + index * 60_000)
+    instance.world.db.messages.add({ id: `0${createdAt.getTime().toString(36)}`, createdAt: createdAt.toISOString(), userId: idOf(instance, by), recipientId: idOf(instance, to), text: `message ${index}`, isRead: true })
+  }
+}
+
+function makeGroup(instance: Instance, owner: string, ...others: string[]): string {
+  return instance.world.db.groups.add({ id: 'walkers', name: 'Walkers', ownerId: idOf(instance, owner), userIds: others.map(username => idOf(instance, username)) }).id
+}
+
+test('a group in four windows agrees while connections drop, answers are slow and requests fail', async ({ instance, signIn }) => {
+  const people = ['amy', 'ben', 'cleo']
+  people.forEach(username => instance.addUser({ username }))
+  const path = `/my/messaging/group/${makeGroup(instance, 'amy', 'ben', 'cleo')}`
+  const pages = await Promise.all([...people, 'amy'].map(username => signIn(username, { path })))
+  await Promise.all(pages.map(page => expect(field(page)).toBeEnabled()))
+
+  for (let round = 0; round < 4; round++) {
+    const release = instance.hold(round % 2 ? 'messaging/messages' : 'messaging/messages/create')
+    if (round)
+      instance.dropSockets()
+    if (round === 2)
+      instance.fail('messaging/messages')
+    // Two in a row from each.
+    await Promise.all(pages.map(async (page, window) => {
+      await say(page, `${round} ${window} a`)
+      await say(page, `${round} ${window} b`)
+    }))
+    release()
+  }
+
+  const expected = [0, 1, 2, 3].flatMap(round => pages.flatMap((_, window) => [`${round} ${window} a`, `${round} ${window} b`])).sort()
+  for (const page of pages)
+    await expect.poll(async () => (await texts(page)).sort(), { timeout: 20_000 }).toEqual(expected)
+  const order = await texts(pages[0]!)
+  for (const [window, page] of pages.entries()) {
+    expect(await texts(page)).toEqual(order)
+    await expect(field(page)).toHaveValue('')
+    // Everybody's own words stand in the order in which they were written.
+    const own = order.filter(text => text[2] === String(window))
+    expect(own).toEqual([...own].sort())
+  }
+})
+
+test('what couldn\'t be sent comes back in front of what was typed since, and outlives the page', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'ben' })
+  const amy = await signIn('amy', { path: '/my/messaging/ben' })
+  await expect(field(amy)).toBeFocused()
+  const release = instance.hold('messaging/messages/create')
+  instance.fail('messaging/messages/create', { message: 'Not now.' })
+  await say(amy, 'one')
+  await say(amy, 'two')
+  await field(amy).pressSequentially('three')
+  release()
+  await expect(amy.getByText('Failed to send message')).toBeVisible()
+  await expect(amy.getByText('Not now.')).toBeVisible()
+  await amy.keyboard.press('Enter')
+  await expect(field(amy)).toHaveValue('one\ntwo\nthree')
+
+  await amy.reload()
+  await expect(field(amy)).toHaveValue('one\ntwo\nthree')
+  await field(amy).press('Enter')
+  await expect.poll(() => texts(amy)).toEqual(['one\ntwo\nthree'])
+  await amy.reload()
+  await expect.poll(() => texts(amy)).toEqual(['one\ntwo\nthree'])
+  await expect(field(amy)).toHaveValue('')
+})
+
+test('a message whose answer was lost isn\'t left to be sent twice', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'ben' })
+  const amy = await signIn('amy', { path: '/my/messaging/ben' })
+  await expect(field(amy)).toBeEnabled()
+  // The server has it; neither its answer nor the stream tells.
+  await amy.route('**/api/messaging/messages/create', async (route) => {
+    const { i, ...message } = route.request().postDataJSON()
+    instance.dropSockets()
+    await instance.act('amy', 'messaging/messages/create', message)
+    await route.abort()
+  })
+  await amy.route('**/api/messaging/messages', route => route.abort())
+  await say(amy, 'hello')
+  await expect(amy.getByText('Failed to send message')).toBeVisible()
+  await amy.keyboard.press('Enter')
+  await expect(field(amy)).toHaveValue('hello')
+  await amy.unrouteAll()
+  await expect.poll(() => texts(amy)).toEqual(['hello'])
+  await expect(field(amy)).toHaveValue('')
+})
+
+test('a long conversation is read back to its beginning without a jump, and searched', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'ben' })
+  instance.addUser({ username: 'amy' })
+  write(instance, 'ben', 'amy', 100)
+  const amy = await signIn('amy', { path: '/my/messaging/ben', viewport: { width: 390, height: 800 } })
+  await expect(amy.getByText('message 99')).toBeInViewport()
+
+  const older = amy.getByRole('button', { name: 'Load older messages' })
+  for (const oldest of [50, 20]) {
+    const first = amy.getByText(`message ${oldest}`, { exact: true })
+    await older.scrollIntoViewIfNeeded()
+    const { y } = (await first.boundingBox())!
+    await older.click()
+    await expect(amy.getByText(`message ${oldest - 1}`, { exact: true })).toBeAttached()
+    expect(Math.abs((await first.boundingBox())!.y - y)).toBeLessThan(2)
+  }
+
+  // Whoever reads further up isn't disturbed by what is new.
+  const read = amy.getByText('message 30', { exact: true })
+  await read.scrollIntoViewIfNeeded()
+  await amy.locator('.message-list').evaluate(list => list.scrollBy(0, -100))
+  const { y } = (await read.boundingBox())!
+  await instance.act('ben', 'messaging/messages/create', { userId: idOf(instance, 'amy'), text: 'something new' })
+  await expect(amy.getByRole('button', { name: 'Newest messages' })).toContainText('1')
+  expect(Math.abs((await read.boundingBox())!.y - y)).toBeLessThan(2)
+  await amy.getByRole('button', { name: 'Newest messages' }).click()
+  await expect(amy.getByText('something new')).toBeInViewport()
+
+  await expect(older).toBeHidden()
+  await amy.getByRole('button', { name: 'Search' }).click()
+  await amy.getByRole('textbox', { name: 'Search in this conversation' }).fill('SAGE 7')
+  await expect.poll(async () => (await texts(amy)).length).toBe(11)
+  await amy.keyboard.press('Escape')
+  await expect.poll(async () => (await texts(amy)).length).toBe(101)
+})
+
+test('messages are answered, reacted to, copied and deleted, by mouse, touch and keyboard', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'ben' })
+  const amy = await signIn('amy', { path: '/my/messaging/ben' })
+  const ben = await signIn('ben', { path: '/my/messaging/amy', hasTouch: true, viewport: { width: 390, height: 800 } })
+  await expect(field(ben)).toBeEnabled()
+  await expect(field(amy)).toBeEnabled()
+  await field(amy).pressSequentially('Shall we?')
+  await expect(ben.getByText('typing...')).toBeVisible()
+  await field(amy).press('Enter')
+  const asked = (page: Page) => page.locator('article', { hasText: 'Shall we?' }).first()
+  await expect(asked(amy).getByTitle('Read')).toBeVisible()
+
+  // A long press
+  const finger = await ben.context().newCDPSession(ben)
+  const { x, y } = (await asked(ben).boundingBox())!
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: x + 20, y: y + 20 }] })
+  await expect(ben.getByRole('toolbar')).toBeVisible()
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await ben.getByRole('button', { name: 'React' }).tap()
+  await ben.getByRole('button', { name: '🎉' }).tap()
+  await expect(ben.getByTitle('You reacted')).toBeVisible()
+  await expect(amy.getByTitle('1 person reacted')).toBeVisible()
+  instance.fail('messaging/messages/reactions/toggle-reaction')
+  await amy.getByTitle('1 person reacted').click()
+  await expect(amy.getByText('Failed to add reaction')).toBeVisible()
+  await amy.keyboard.press('Enter')
+  await amy.getByTitle('1 person reacted').click()
+  await expect(ben.getByTitle('You and 1 other')).toBeVisible()
+
+  await asked(amy).hover()
+  await amy.getByRole('button', { name: 'Reply' }).click()
+  await say(amy, 'I would.')
+  await expect(ben.locator('blockquote')).toContainText('Shall we?')
+
+  await field(amy).focus()
+  for (let stop = 0; stop < 5 && !await amy.getByRole('toolbar').isVisible(); stop++)
+    await amy.keyboard.press('Shift+Tab')
+  await expect(amy.getByRole('toolbar').getByRole('button')).toHaveCount(4)
+  await amy.getByRole('button', { name: 'Delete' }).press('Enter')
+  await expect(ben.getByText('I would.')).toBeHidden()
+  expect(await texts(amy)).toEqual(['Shall we?'])
+})
+
+test('inbox, navigation and a second device agree on what is unread', async ({ instance, signIn }) => {
+  ['ben', 'cleo'].forEach(username => instance.addUser({ username, name: username }))
+  const amy = await signIn('amy', { path: '/my/messaging' })
+  const elsewhere = await signIn('amy', { path: '/my/messaging' })
+  await expect(elsewhere.getByText('No conversations yet')).toBeVisible()
+  await expect(amy.getByText('No conversations yet')).toBeVisible()
+  await instance.act('ben', 'messaging/messages/create', { userId: idOf(instance, 'amy'), text: 'from ben' })
+  await instance.act('cleo', 'messaging/messages/create', { userId: idOf(instance, 'amy'), text: 'from cleo' })
+  const unread = (page: Page) => page.getByRole('button', { name: /^Unread/ })
+  const news = (page: Page) => page.getByRole('link', { name: 'Chat' }).locator('.dot, [class*=dot]')
+  await expect(unread(amy)).toHaveText(/2/)
+  await expect(unread(elsewhere)).toHaveText(/2/)
+
+  await amy.getByRole('button', { name: /from ben/ }).click()
+  await say(amy, 'an answer')
+  await amy.getByRole('button', { name: 'Back' }).click()
+  await expect(unread(amy)).toHaveText(/1/)
+  await expect(amy.getByRole('button', { name: /You: an answer/ })).toBeVisible()
+  await amy.getByRole('button', { name: /from cleo/ }).click()
+  await expect(news(amy)).toHaveCount(0)
+  await expect(news(elsewhere)).toHaveCount(0)
+  await expect(unread(elsewhere)).not.toHaveText(/\d/)
+
+  // A page in the cache reads nothing.
+  await amy.getByRole('button', { name: 'Back' }).click()
+  await instance.act('cleo', 'messaging/messages/create', { userId: idOf(instance, 'amy'), text: 'again' })
+  await expect(unread(amy)).toHaveText(/1/)
+  await expect(unread(elsewhere)).toHaveText(/1/)
+})
+
+test('leaving while a conversation opens stops it, and coming back goes on', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'ben' })
+  instance.addUser({ username: 'amy' })
+  await instance.act('ben', 'messaging/messages/create', { userId: idOf(instance, 'amy'), text: 'hello' })
+  const amy = await signIn('amy', { path: '/my/messaging' })
+  const release = instance.hold('users/show')
+  instance.fail('users/show')
+  await amy.getByRole('button', { name: /hello/ }).click()
+  await expect(amy.getByText('Select a conversation')).toBeVisible()
+  await amy.getByRole('link', { name: 'Notifications' }).click()
+  release()
+  await expect(amy.getByText('No notifications')).toBeVisible()
+  expect(instance.frames.filter(({ body }) => body.channel === 'messaging')).toEqual([])
+  await amy.goBack()
+  await expect(amy.getByText('hello')).toBeVisible()
+
+  await amy.goto('/my/messaging/nobody')
+  await expect(amy.getByText('Failed to load conversation')).toBeVisible()
+  await expect(amy).toHaveURL('/my/messaging')
+})
+
+test('people and emoji are put into a message, and files go along, one each', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'alice' })
+  instance.addUser({ username: 'albert' })
+  const amy = await signIn('amy', { path: '/my/messaging/alice' })
+  await expect(field(amy)).toBeEnabled()
+  await field(amy).pressSequentially('hey @al')
+  await expect(amy.getByRole('option')).toHaveCount(2)
+  // The answer to an earlier letter mustn't choose somebody else.
+  const release = instance.hold('users/search')
+  await field(amy).pressSequentially('b')
+  await expect(amy.getByRole('option')).toHaveText([/albert/])
+  release()
+  await field(amy).press('Enter')
+  await expect(field(amy)).toHaveValue('hey @albert ')
+
+  await amy.evaluate(() => {
+    const clipboardData = new DataTransfer()
+    const picture = (name: string) => new File([Uint8Array.from(atob('R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7'), letter => letter.charCodeAt(0))], name, { type: 'image/gif' })
+    clipboardData.items.add(picture('a.gif'))
+    clipboardData.items.add(picture('b.gif'))
+    document.activeElement!.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  })
+  await expect(amy.getByRole('button', { name: /Remove/ })).toHaveCount(2)
+  await field(amy).press('Enter')
+  await expect(amy.getByRole('button', { name: /Open/ })).toHaveCount(2)
+  expect(await texts(amy)).toEqual(['hey @albert'])
+  expect(instance.requests.filter(({ endpoint }) => endpoint === 'messaging/messages/create').map(({ body }) => [body.text, !!body.fileId])).toEqual([['hey @albert', true], [undefined, true]])
+})
+
+test('hostile messages stay texts', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'eve', name: '<img src=x onerror=alert(1)>' })
+  instance.addUser({ username: 'amy' })
+  const text = '<b>bold</b> javascript:alert(1) https://a.example/"onclick=alert(1)'
+  await instance.act('eve', 'messaging/messages/create', { userId: idOf(instance, 'amy'), text })
+  const amy = await signIn('amy', { path: '/my/messaging/eve' })
+  await expect(amy.locator('.text')).toHaveText(text)
+  await expect(amy.locator('.text a')).toHaveCount(1)
+  await expect(amy.locator('.text a')).toHaveAttribute('rel', 'noopener noreferrer')
+})
