@@ -47,6 +47,9 @@ const refusals = {
   POLL_ENDED: [400, 'This poll has ended.', 'b5c3a1e9-7f8d-4026-94ea-6c2f0d8b4e13'],
   NO_SUCH_CHOICE: [400, 'The poll has no such choice.', '49e7c5a3-b1f9-4d80-8e26-0f4d2c6a8b57'],
   ALREADY_VOTED: [400, 'You have already voted.', 'd7b5f3e1-c9a8-4642-a0e7-5b1d3f9c7a26'],
+  NAME_MISSING: [400, 'Please enter a name.', 'c6f1e3a9-58d2-4b7e-9a04-2e7d1b5c8f36'],
+  CHANNEL_ARCHIVED: [403, 'This channel is archived.', '7b2d9c4e-a1f6-4830-b5e7-d4c8f0a36912'],
+  BANNED_FROM_CHANNEL: [403, 'You are banned from this channel.', '2e8a5d7c-f3b1-4c69-80d4-96b7e1f5a3c0'],
   ALREADY_DONE: [400, 'That has been done already.', '5f3d1b9e-7c8a-4206-b4e9-a2c6d0f8e413'],
   NOT_DONE_YET: [400, 'There is nothing to take back.', 'a1e9c7d5-b3f0-4846-92ec-7f5d3b1a9c08'],
 } as const satisfies Record<string, readonly [status: number, message: string, id: string]>

@@ -21,3 +21,9 @@ export function page<T extends { id: string }>(
   }
   return (upwards ? found.reverse() : found).slice(offset, offset + limit)
 }
+
+/** One page of records that stand in an order of their own, such as the liveliest first. */
+export function rankedPage<T extends { id: string }>(ranked: readonly T[], { limit = 10, untilId, offset = 0 }: Page): T[] {
+  const start = ranked.findIndex(({ id }) => id === untilId) + 1 + offset
+  return ranked.slice(start, start + limit)
+}

@@ -24,6 +24,8 @@ export interface Samples {
   noteOf: (key: string) => StoredNote
   /** `at(ago(5), () => createNote(…))` writes a note five hours ago */
   ago: (hours: number) => Date
+  /** puts one of the sample pictures into somebody's drive, and gives its id there */
+  addPicture: (owner: Person, picture: string) => string
 }
 
 /** Fills an empty instance with the made-up people and their notes, then with what each subject adds. */
@@ -64,7 +66,7 @@ export function addSampleWorld(world: World) {
   named('mira').pinnedNoteIds = [written.get('welcome')!.id]
   named('noor').pinnedNoteIds = [written.get('dawn')!.id]
 
-  const samples: Samples = { personNamed: named, noteOf: key => written.get(key)!, ago }
+  const samples: Samples = { personNamed: named, noteOf: key => written.get(key)!, ago, addPicture: (owner, picture) => addPicture(world, owner, picture) }
   for (const subject of Object.values(subjects)) {
     if ('addSamples' in subject)
       subject.addSamples(world, samples)

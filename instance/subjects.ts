@@ -1,6 +1,7 @@
 // All that the instance can do, a line for each subject. Of what a module exports, the instance takes its `endpoints`,
 // its `tables` (which are then found in the database, and saved), and `addSamples`, which gives the made-up people something of it.
 export * as account from './account/endpoints'
+export * as channels from './channels/endpoints'
 export * as charts from './charts/endpoints'
 export * as clips from './clips/endpoints'
 export * as collections from './collections/endpoints'

@@ -26,6 +26,8 @@ export function tables() {
 
 export function addSamples({ db }: World, { personNamed, noteOf }: Samples) {
   db.clips.add({ id: newId(), name: 'Good words', description: 'To read again.', isPublic: true, userId: personNamed('mira').id, noteIds: [noteOf('euler').id, noteOf('buttons').id] })
+  db.clips.add({ id: newId(), name: 'Bread', description: null, isPublic: false, userId: personNamed('mira').id, noteIds: [noteOf('bread').id] })
+  db.clips.add({ id: newId(), name: 'Words for the wall', description: 'Printed **large**, next to the window. #design', isPublic: true, userId: personNamed('noor').id, noteIds: [noteOf('buttons').id, noteOf('tiny').id] })
 }
 
 export const endpoints: Answers<ClipEndpoints> = {
@@ -33,19 +35,19 @@ export const endpoints: Answers<ClipEndpoints> = {
     page(world.db.clips, { limit: all, ...paging }, ({ userId }) => userId === me.id).map(clip => clipFor(world, clip))),
   'notes/clips': visitor({ ...paged, noteId: text }, ({ noteId, ...paging }, { me, ...world }) => {
     requireNote(world, noteId, me)
-    return page(world.db.clips, { limit: all, ...paging }, ({ noteIds, isPublic, userId }) =>
-      noteIds.includes(noteId) && (isPublic || userId === me?.id)).map(clip => clipFor(world, clip))
+    return page(world.db.clips, { limit: all, ...paging }, clip =>
+      clip.noteIds.includes(noteId) && isOpenTo(clip, me)).map(clip => clipFor(world, clip))
   }),
+  'users/clips': visitor({ ...paged, userId: text }, ({ userId, ...paging }, { me, ...world }) =>
+    page(world.db.clips, paging, clip => clip.userId === userId && isOpenTo(clip, me)).map(clip => clipFor(world, clip))),
+  'clips/show': visitor({ clipId: text }, ({ clipId }, { me, ...world }) => clipFor(world, requireClip(world.db, me, clipId))),
   'clips/notes': visitor({ ...paged, clipId: text }, ({ clipId, ...paging }, { me, ...world }) => {
-    const clip = world.db.clips.get(clipId)
-    if (!clip || !(clip.isPublic || clip.userId === me?.id))
-      fail('INVALID_PARAM', { param: 'clipId' })
-    return notesPage(world, me, paging, ({ id }) => clip.noteIds.includes(id))
+    const { noteIds } = requireClip(world.db, me, clipId)
+    return notesPage(world, me, paging, ({ id }) => noteIds.includes(id))
   }),
 
   'clips/create': member({ name: shortText, description: optional(orNull(text)), isPublic: optional(yesOrNo) }, ({ name, description, isPublic }, { me, ...world }) => {
-    if (!name.trim())
-      fail('INVALID_PARAM', { param: 'name' })
+    requireName(name)
     return clipFor(world, world.db.clips.add({
       id: newId(),
       name,
@@ -55,6 +57,11 @@ export const endpoints: Answers<ClipEndpoints> = {
       noteIds: [],
     }))
   }),
+  'clips/update': member({ clipId: text, name: shortText, description: orNull(text), isPublic: yesOrNo }, ({ clipId, ...settings }, { me, db }) => {
+    requireName(settings.name)
+    Object.assign(ownClip(db, me, clipId), settings)
+  }),
+  'clips/delete': member({ clipId: text }, ({ clipId }, { me, db }) => void db.clips.delete(ownClip(db, me, clipId).id)),
   'clips/add-note': member({ clipId: text, noteId: text }, ({ clipId, noteId }, { me, ...world }) => {
     const clip = ownClip(world.db, me, clipId)
     const { id } = requireNote(world, noteId, me)
@@ -70,6 +77,20 @@ export const endpoints: Answers<ClipEndpoints> = {
 
 function clipFor(world: World, { id, name, description, isPublic, userId }: Omit<Clip, 'user'>): Clip {
   return { id, name, description, isPublic, userId, user: userLite(world, world.db.people.get(userId)!) }
+}
+
+function requireName(name: string) {
+  if (!name.trim())
+    fail('NAME_MISSING')
+}
+
+function isOpenTo({ isPublic, userId }: Pick<Clip, 'isPublic' | 'userId'>, me: Person | null) {
+  return isPublic || userId === me?.id
+}
+
+function requireClip(db: Database, me: Person | null, clipId: string) {
+  const clip = db.clips.get(clipId)
+  return clip && isOpenTo(clip, me) ? clip : fail('INVALID_PARAM', { param: 'clipId' })
 }
 
 function ownClip(db: Database, me: Person, clipId: string) {

@@ -3,6 +3,7 @@ import type { Person } from '../users/records'
 import type { World } from '../world'
 import type { StoredNote } from './records'
 import type { NoteDraftBody, PollBody } from '@/core/api/endpoints/notes'
+import { requireOpenChannel } from '../channels/channels'
 import { now } from '../clock'
 import { emojiOfReaction, storedReaction } from '../emojis/emojis'
 import { fail } from '../errors'
@@ -38,8 +39,8 @@ export function createNote(world: World, author: Person, draft: NoteDraftBody): 
   const replied = draft.replyId ? requireNote(world, draft.replyId, author) : null
   if (replied && isPureRenote(replied))
     fail('CANNOT_REPLY')
-  if (draft.channelId && !db.channels.get(draft.channelId))
-    fail('INVALID_PARAM', { param: 'channelId' })
+  if (draft.channelId)
+    requireOpenChannel(db, draft.channelId, author)
   if (!text?.trim() && !renoted && !fileIds.length && !poll)
     fail('EMPTY_NOTE')
 

@@ -1,30 +1,15 @@
 import type { Answers, Context } from '../endpoint'
-import type { Samples } from '../sampleWorld'
-import type { World } from '../world'
 import type { Page } from '@/core/api/endpoints/paging'
 import type { TimelineEndpoints } from '@/core/api/endpoints/timelines'
-import type { Channel } from '@/core/api/records/collections'
 import type { Note } from '@/core/api/records/note'
 import { member, visitor } from '../endpoint'
 import { fail } from '../errors'
-import { newId } from '../ids'
 import { markNotesRead } from '../notes/notes'
 import { noteFor } from '../notes/noteView'
 import { oneOf, optional, paged, text, time } from '../parameters'
-import { Table } from '../table'
 import { notesPage, timelines as rules } from './timelines'
 
 type Source = keyof typeof rules
-
-export function tables() {
-  return {
-    channels: new Table<Channel & { ownerId: string }>(),
-  }
-}
-
-export function addSamples({ db }: World, { personNamed }: Samples) {
-  db.channels.add({ id: newId(), name: 'Garden talk', ownerId: personNamed('mira').id })
-}
 
 /** a page from a moment backwards */
 const dated = { ...paged, untilDate: optional(time) }

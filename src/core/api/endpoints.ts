@@ -1,4 +1,5 @@
 import type { AccountEndpoints } from './endpoints/account'
+import type { ChannelEndpoints } from './endpoints/channels'
 import type { ChartEndpoints } from './endpoints/charts'
 import type { ClipEndpoints } from './endpoints/clips'
 import type { CollectionEndpoints } from './endpoints/collections'
@@ -23,6 +24,7 @@ import type { UserDetailed } from './records/user'
 /** Everything the client asks of the server, endpoint by endpoint. The local instance implements the same types. */
 export interface Endpoints extends
   AccountEndpoints,
+  ChannelEndpoints,
   ChartEndpoints,
   ClipEndpoints,
   CollectionEndpoints,

@@ -9,6 +9,7 @@ import { settingsSections } from './settingsSections'
 
 const ChatPage = lazyPage(() => import('@/chat/pages/messaging-room.vue'))
 const NotePage = lazyPage(() => import('@/notes/pages/note.vue'))
+const ChannelEditor = lazyPage(() => import('@/channels/pages/channel-editor.vue'))
 
 /** Every address of the app. The first match wins: a more specific pattern stands before a general one. */
 export const routes: RouteDefinition[] = [
@@ -21,7 +22,7 @@ export const routes: RouteDefinition[] = [
   { path: '/pruffs/:noteId', name: 'pruff', component: NotePage },
   { path: '/notes/:noteId', name: 'note', component: NotePage },
   { path: '/golive/', name: 'golive', component: unwritten },
-  { path: '/clips/:clipId', component: unwritten },
+  { path: '/clips/:clipId', component: lazyPage(() => import('@/clips/pages/clip.vue')) },
   { path: '/user-info/:userId', component: unwritten },
   { path: '/instance-info/:host', component: unwritten },
   { path: '/settings', name: 'settings', component: lazyPage(() => import('@/settings/pages/SettingsPage.vue')), loginRequired: true, children: sectionRoutes(settingsSections) },
@@ -56,10 +57,10 @@ export const routes: RouteDefinition[] = [
   { path: '/gallery/new', component: unwritten, loginRequired: true },
   { path: '/gallery/:postId', component: unwritten },
   { path: '/gallery', component: unwritten },
-  { path: '/channels/:channelId/edit', component: unwritten, loginRequired: true },
-  { path: '/channels/new', component: unwritten, loginRequired: true },
-  { path: '/channels/:channelId', component: unwritten },
-  { path: '/channels', component: unwritten },
+  { path: '/channels/:channelId/edit', component: ChannelEditor, loginRequired: true },
+  { path: '/channels/new', component: ChannelEditor, loginRequired: true },
+  { path: '/channels/:channelId', component: lazyPage(() => import('@/channels/pages/channel.vue')) },
+  { path: '/channels', component: lazyPage(() => import('@/channels/pages/channels.vue')) },
   { path: '/registry/keys/system/:path(*)?', component: unwritten },
   { path: '/registry/value/system/:path(*)?', component: unwritten },
   { path: '/registry', component: unwritten },
@@ -75,7 +76,7 @@ export const routes: RouteDefinition[] = [
   { path: '/my/follow-requests', component: unwritten, loginRequired: true },
   { path: '/my/lists/:listId', component: unwritten, loginRequired: true },
   { path: '/my/lists', component: unwritten, loginRequired: true },
-  { path: '/my/clips', component: unwritten, loginRequired: true },
+  { path: '/my/clips', component: lazyPage(() => import('@/clips/pages/ClipsPage.vue')), loginRequired: true },
   { path: '/my/groups', component: unwritten, loginRequired: true },
   { path: '/my/groups/:groupId', component: unwritten, loginRequired: true },
   { path: '/my/antennas/create', component: unwritten, loginRequired: true },

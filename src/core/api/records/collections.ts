@@ -29,11 +29,6 @@ export interface Antenna {
   name: string
 }
 
-export interface Channel {
-  id: string
-  name: string
-}
-
 export interface Announcement {
   id: string
   title: string

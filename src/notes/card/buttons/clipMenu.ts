@@ -1,11 +1,12 @@
 import type { NoteMenuContext } from './noteMenu'
 import type { Clip } from '@/core/api/records/collections'
 import type { Note } from '@/core/api/records/note'
+import { createClip } from '@/clips/clipActions'
 import { apiRequest, isAPIError } from '@/core/api/request'
 import { apiRequestWithDialog, askConfirm, openPopupMenu, runWithWaitingDialog, showError } from '@/core/popups/dialogs'
 import { plain } from '@/core/text/plain'
 import { i18n } from '@/locales/i18n'
-import { askForm } from '@/ui/form/askForm'
+import { tellChange } from '@/ui/lists/changes'
 
 const alreadyClipped = '734806c4-542c-463a-9311-15c512803965'
 
@@ -27,20 +28,16 @@ export async function openClipMenu(note: Note, context: NoteMenuContext): Promis
 }
 
 async function addToNewClip(note: Note): Promise<void> {
-  const { canceled, result } = await askForm(i18n.ts.createNewClip, {
-    name: { type: 'string', label: i18n.ts.name },
-    description: { type: 'string', required: false, multiline: true, label: i18n.ts.description },
-    isPublic: { type: 'boolean', label: i18n.ts.public, default: false },
-  })
-  if (canceled)
-    return
-  const clip = await apiRequestWithDialog('clips/create', { ...result, name: result.name ?? '', isPublic: result.isPublic ?? false })
-  await apiRequestWithDialog('clips/add-note', { clipId: clip.id, noteId: note.id })
+  const clip = await createClip()
+  if (clip)
+    await apiRequestWithDialog('clips/add-note', { clipId: clip.id, noteId: note.id })
 }
 
 function addToClip(note: Note, clip: Clip, { currentClipPage, isDeleted }: NoteMenuContext): void {
   const params = { clipId: clip.id, noteId: note.id }
-  runWithWaitingDialog(apiRequest('clips/add-note', params), null, async (error) => {
+  const adding = apiRequest('clips/add-note', params)
+  adding.then(() => tellChange('clipNotes', { isNew: true }), () => {})
+  runWithWaitingDialog(adding, null, async (error) => {
     if (!isAPIError(error) || error.id !== alreadyClipped) {
       showError(error)
       return
@@ -52,6 +49,7 @@ function addToClip(note: Note, clip: Clip, { currentClipPage, isDeleted }: NoteM
     if (canceled)
       return
     await apiRequestWithDialog('clips/remove-note', params)
+    tellChange('clipNotes')
     if (currentClipPage?.value?.id === clip.id)
       isDeleted.value = true
   })
