@@ -1,15 +1,7 @@
-import type { Page } from '@playwright/test'
+import { answerPassword } from './answerPassword'
 import { expect, test } from './fixture'
 
 const password = 'correct horse'
-
-/** Types into a dialog that asks for a password, by its title. */
-async function answer(page: Page, text: string, title = 'Password') {
-  const field = page.getByRole('dialog', { name: title, exact: true }).locator('input')
-  await field.fill(text)
-  await field.press('Enter')
-  await expect(field).toBeHidden()
-}
 
 test('people choose what they hear of, and keep what another client has muted', async ({ instance, signIn }) => {
   const page = await signIn('amy', { path: '/settings/notifications', profile: { mutingNotificationTypes: ['reaction', 'fromTheFuture'] } })
@@ -33,12 +25,12 @@ test('a new address takes the password and the link of its mail', async ({ insta
   await expect(page.getByText('Your e-mail address is confirmed')).toBeVisible()
   await address.fill('amy@new.example')
   await save.click()
-  await answer(page, 'wrong')
+  await answerPassword(page, 'wrong')
   await expect(page.getByText('The password is wrong')).toBeVisible()
   await page.getByRole('button', { name: 'Got it!' }).click()
   await expect(address).toHaveValue('amy@new.example')
   await save.click()
-  await answer(page, password)
+  await answerPassword(page, password)
   await expect(page.getByText('Open the link in it')).toBeVisible()
   await expect(save).toBeHidden()
 
@@ -64,7 +56,7 @@ test('whoever deletes their account leaves when they have read what happens', as
   await page.getByRole('link', { name: 'Delete your account' }).click()
   await page.getByRole('button', { name: 'Delete my account' }).click()
   await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
-  await answer(page, password)
+  await answerPassword(page, password)
   await expect(page.getByText('The deletion has begun.')).toBeVisible()
   await expect(page.getByRole('button', { name: 'Your account is being deleted' })).toBeDisabled()
   await page.getByRole('button', { name: 'Got it!' }).click()

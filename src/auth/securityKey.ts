@@ -1,5 +1,7 @@
 import type { SecurityKeyChallenge, SecurityKeyProof } from '@/core/api/endpoints/account'
-import { bytesToHex, decodeToBytes } from '@/core/bytes'
+import { $i } from '@/core/account/account'
+import { bytesToHex, bytesToString, decodeToBytes } from '@/core/bytes'
+import { hostname } from '@/core/instance/address'
 
 /** Has the person touch a security key of theirs. Rejects when they don't want to, or take longer than a minute. */
 export async function askSecurityKey({ challenge, challengeId, securityKeys }: SecurityKeyChallenge): Promise<SecurityKeyProof> {
@@ -22,4 +24,22 @@ export async function askSecurityKey({ challenge, challengeId, securityKeys }: S
     credentialId: credential.id,
     challengeId,
   }
+}
+
+/** Has the person touch a key that they want to sign in with from now on. Rejects like `askSecurityKey`. */
+export async function createSecurityKey(challenge: string): Promise<{ clientDataJSON: string, attestationObject: string }> {
+  const { id, username, name } = $i!
+  const credential = await navigator.credentials.create({
+    publicKey: {
+      challenge: decodeToBytes(challenge, 'base64'),
+      rp: { id: hostname, name: 'Halvex' },
+      user: { id: decodeToBytes(id, 'ascii'), name: username, displayName: name || username },
+      pubKeyCredParams: [{ alg: -7, type: 'public-key' }],
+      timeout: 60_000,
+      attestation: 'direct',
+    },
+  }) as PublicKeyCredential
+  const { clientDataJSON, attestationObject } = credential.response as AuthenticatorAttestationResponse
+  // The server wants one as text and the other in hexadecimal.
+  return { clientDataJSON: bytesToString(clientDataJSON), attestationObject: bytesToHex(attestationObject) }
 }

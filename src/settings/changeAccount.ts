@@ -19,9 +19,11 @@ export async function changeAccount(changes: AccountChanges, { quietly = false }
 }
 
 /** For what shows at once what it will be, and for fields in which people go on typing: only a refusal is told. */
-export async function changeAccountQuietly(changes: AccountChanges): Promise<OwnAccount> {
+export const changeAccountQuietly = (changes: AccountChanges): Promise<OwnAccount> => tellingRefusal(apiRequest('i/update', changes))
+
+export async function tellingRefusal<T>(answer: Promise<T>): Promise<T> {
   try {
-    return await apiRequest('i/update', changes)
+    return await answer
   }
   catch (error) {
     showError(error)

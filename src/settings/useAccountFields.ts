@@ -12,8 +12,8 @@ import { refused } from '@/ui/form/formSchema'
  */
 export function useAccountFields<Fields extends Record<string, unknown>>(
   read: () => Fields,
-  /** Sends them to the server, and tells people when that fails. */
-  send: (fields: Fields) => Promise<OwnAccount>,
+  /** Sends them to the server, and tells people when that fails. Resolves with the account, or what has changed of it. */
+  send: (fields: Fields) => Promise<Partial<OwnAccount>>,
 ): { values: Fields, /** sends them also when nothing was changed */ save: () => Promise<void> } {
   const known = computed(read)
   const changed = shallowReactive(new Map<string, unknown>())

@@ -34,8 +34,8 @@ export function updateAccount(fields: Partial<OwnAccount>): void {
   saveAccount()
 }
 
-/** Takes over the server's whole account record as soon as it's there. */
-export async function renewAccount(answer: Promise<OwnAccount>): Promise<void> {
+/** Takes over the server's account record, or a part of it, as soon as it's there. */
+export async function renewAccount(answer: Promise<Partial<OwnAccount>>): Promise<void> {
   const news: Partial<OwnAccount> = {}
   newsMeanwhile.add(news)
   try {

@@ -9,7 +9,7 @@ import { globalEvents } from '../events'
 import { instanceUrl } from '../instance/address'
 import { isNativePlatform } from '../platform/platform'
 import { showAlert, showError, showWaiting } from '../popups/dialogs'
-import { appLocalStorage, removeAtSignOut, removeStored, writeStored } from '../storage'
+import { appLocalStorage, readStored, removeAtSignOut, removeStored, writeStored } from '../storage'
 import { appStream } from '../stream/appStream'
 import { $i, renewAccount, setAccountIsChanging } from './account'
 import { expireCookie, setCookie } from './cookies'
@@ -127,12 +127,24 @@ async function storeAccount(account: SignedInAccount): Promise<void> {
     .catch(error => console.error('The account can\'t be stored for switching:', error))
 }
 
-/** Signs the account out, and the next stored one in, if there is any. Nothing that fails on the way can stop it. */
-export async function signout(): Promise<void> {
+let leaving: Promise<void> | undefined
+
+/**
+ * Signs the account out, and the next stored one in, if there is any. Nothing that fails on the way can stop it.
+ * The server may order it, too, in all windows at once.
+ */
+export function signout(): Promise<void> {
+  return leaving ??= leave()
+}
+
+async function leave(): Promise<void> {
   beginChange()
   const accounts = await orGiveUp(getAccounts()) ?? []
   const next = accounts.find(account => account.id !== $i?.id && belongsHere(account))
   await orGiveUp(endPushes(!next))
+  const stored = readStored('account')
+  if ($i && (stored?.id !== $i.id || stored.token !== $i.token))
+    return followOtherWindow(stored)
   removeAtSignOut()
   expireCookie('token')
   expireCookie('igi')
@@ -141,6 +153,16 @@ export async function signout(): Promise<void> {
   const isNextSignedIn = next !== undefined && await hasChangedTo(next.token)
   reloadChannel.postMessage(null)
   await reloadApp(isNextSignedIn ? undefined : '/')
+}
+
+/** Another window was faster. What it stores belongs to the next account, which mustn't be signed out as well. */
+async function followOtherWindow(stored: SignedInAccount | undefined): Promise<void> {
+  if (stored && stored.id !== $i!.id)
+    await orGiveUp(removeAccount($i!.id))
+  // It isn't done yet, and reloads this one when it is.
+  if (!stored)
+    await new Promise(resolve => setTimeout(resolve, 5000))
+  await reloadApp(stored ? undefined : '/')
 }
 
 /** A phone gets pushes for the account that is leaving; a browser's subscription serves all accounts of the instance. */
