@@ -50,6 +50,7 @@ const refusals = {
   NAME_MISSING: [400, 'Please enter a name.', 'c6f1e3a9-58d2-4b7e-9a04-2e7d1b5c8f36'],
   CHANNEL_ARCHIVED: [403, 'This channel is archived.', '7b2d9c4e-a1f6-4830-b5e7-d4c8f0a36912'],
   BANNED_FROM_CHANNEL: [403, 'You are banned from this channel.', '2e8a5d7c-f3b1-4c69-80d4-96b7e1f5a3c0'],
+  NO_SUCH_WEBHOOK: [404, 'There is no such webhook.', '3c8e5a17-d4f2-4b96-87a0-1e6d9b3f5c28'],
   ALREADY_DONE: [400, 'That has been done already.', '5f3d1b9e-7c8a-4206-b4e9-a2c6d0f8e413'],
   NOT_DONE_YET: [400, 'There is nothing to take back.', 'a1e9c7d5-b3f0-4846-92ec-7f5d3b1a9c08'],
 } as const satisfies Record<string, readonly [status: number, message: string, id: string]>

@@ -18,7 +18,9 @@ import type { RegistryEndpoints } from './endpoints/registry'
 import type { SecurityEndpoints } from './endpoints/security'
 import type { SignalEndpoints } from './endpoints/signals'
 import type { TimelineEndpoints } from './endpoints/timelines'
+import type { TransferEndpoints } from './endpoints/transfers'
 import type { UserEndpoints } from './endpoints/users'
+import type { WebhookEndpoints } from './endpoints/webhooks'
 import type { UserDetailed } from './records/user'
 
 /** Everything the client asks of the server, endpoint by endpoint. The local instance implements the same types. */
@@ -43,7 +45,9 @@ export interface Endpoints extends
   SecurityEndpoints,
   SignalEndpoints,
   TimelineEndpoints,
-  UserEndpoints {}
+  TransferEndpoints,
+  UserEndpoints,
+  WebhookEndpoints {}
 
 export type Endpoint = keyof Endpoints
 export type Params<E extends Endpoint> = Endpoints[E]['params']

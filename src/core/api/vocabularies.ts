@@ -21,6 +21,9 @@ export type NoteVisibility = typeof noteVisibilities[number]
 
 export const mutedNoteReasons = ['word', 'manual', 'spam', 'other'] as const
 
+export const webhookEvents = ['follow', 'followed', 'note', 'reply', 'renote', 'reaction', 'mention'] as const
+export type WebhookEvent = typeof webhookEvents[number]
+
 /** who may see whom somebody follows, and who follows them */
 export const ffVisibility = ['public', 'followers', 'private'] as const
 export type FfVisibility = typeof ffVisibility[number]

@@ -1,0 +1,26 @@
+import type { Webhook } from '@/core/api/records/webhook'
+import type { WebhookEvent } from '@/core/api/vocabularies'
+import type { BooleanField, FormSchema } from '@/ui/form/formSchema'
+import { webhookEvents } from '@/core/api/vocabularies'
+
+export const webhookFields = {
+  name: { type: 'string', label: 'Name' },
+  url: { type: 'string', kind: 'url', label: 'URL' },
+  // Browsers like to fill in the password of this site, which would then go to that address.
+  secret: { type: 'string', kind: 'password', label: 'Secret', icon: 'ph-lock-bold', autocomplete: 'new-password' },
+} satisfies FormSchema
+
+function forEachEvent<T>(valueOf: (event: WebhookEvent) => T) {
+  return Object.fromEntries(webhookEvents.map(event => [event, valueOf(event)])) as Record<WebhookEvent, T>
+}
+
+export const eventFields = forEachEvent((event): BooleanField => ({ type: 'boolean', label: event[0].toUpperCase() + event.slice(1) }))
+
+/** A switch for each event. */
+export const switchesOf = (events: readonly WebhookEvent[]) => forEachEvent(event => events.includes(event))
+
+/** The webhook that a form with these values describes. */
+export function webhookOf(values: Pick<Webhook, 'name' | 'url' | 'secret'> & Record<WebhookEvent, boolean>) {
+  const { name, url, secret } = values
+  return { name, url, secret, on: webhookEvents.filter(event => values[event]) }
+}
