@@ -1,4 +1,5 @@
 import type { Answers } from '../endpoint'
+import type { Samples } from '../sampleWorld'
 import type { Person } from '../users/records'
 import type { World } from '../world'
 import type { SecurityEndpoints, SigninTry } from '@/core/api/endpoints/security'
@@ -7,6 +8,7 @@ import { renderSVG } from 'uqr'
 import { hashOfPassword, isOneTimeCode, newSeed, randomText } from '../account/credentials'
 import { member } from '../endpoint'
 import { fail } from '../errors'
+import { newId } from '../ids'
 import { isEmailAddress } from '../joining/endpoints'
 import { page } from '../paging'
 import { paged, shortText, text, yesOrNo } from '../parameters'
@@ -20,6 +22,14 @@ export function tables() {
     signins: new Table<SigninTry & { userId: string }>(),
     /** addresses whose mail hasn't been answered yet, by its code */
     unverifiedEmails: new Table<{ id: string, userId: string, email: string }>(),
+  }
+}
+
+export function addSamples({ db }: World, { personNamed, ago }: Samples) {
+  const userId = personNamed('mira').id
+  for (const [hours, success] of [[300, true], [50, false], [49, true]] as const) {
+    const time = ago(hours)
+    db.signins.add({ id: newId(time.getTime()), userId, success, ip: '192.0.2.7', createdAt: time.toISOString() })
   }
 }
 

@@ -19,7 +19,9 @@ export async function changeAccount(changes: AccountChanges, { quietly = false }
 }
 
 /** For what shows at once what it will be, and for fields in which people go on typing: only a refusal is told. */
-export const changeAccountQuietly = (changes: AccountChanges): Promise<OwnAccount> => tellingRefusal(apiRequest('i/update', changes))
+export function changeAccountQuietly(changes: AccountChanges): Promise<OwnAccount> {
+  return tellingRefusal(apiRequest('i/update', changes))
+}
 
 export async function tellingRefusal<T>(answer: Promise<T>): Promise<T> {
   try {
