@@ -60,5 +60,5 @@ test('whoever deletes their account leaves when they have read what happens', as
   await expect(page.getByText('The deletion has begun.')).toBeVisible()
   await expect(page.getByRole('button', { name: 'Your account is being deleted' })).toBeDisabled()
   await page.getByRole('button', { name: 'Got it!' }).click()
-  await expect.poll(() => page.evaluate(() => localStorage.getItem('account'))).toBeNull()
+  await expect(page.getByRole('button', { name: 'Sign Up' })).toBeVisible()
 })
