@@ -4,6 +4,7 @@ import { dirname, join, relative } from 'node:path'
 const rows = [
   ['shells'],
   [
+    'about',
     'admin',
     'ads',
     'antennas',

@@ -34,6 +34,7 @@ const refusals = {
   NO_SUCH_FILE: [404, 'There is no such file.', 'f6a4c2e0-8b7d-4195-a3f9-1c5e7d9b0248'],
   INAPPROPRIATE_FILE: [400, 'This file is not allowed here.', 'bec5bd69-fba3-43c9-b4fb-2894b66ad5d2'],
   NO_FREE_SPACE: [400, 'There is no space left in your drive.', 'd08dbc37-a6a9-463a-8c47-96c32ab5f064'],
+  NO_SUCH_INSTANCE: [404, 'There is no such instance.', '39a0c6e2-8d1f-4b57-a3c9-e5f7d1b80a46'],
   NO_SUCH_FOLDER: [404, 'There is no such folder.', '72d0b8f6-e4c1-4a39-957b-3f1c5d9e8a06'],
   FOLDER_NOT_EMPTY: [400, 'The folder is not empty.', 'b0fc8a17-963c-405d-bfbc-859a487295e1'],
   RECURSIVE_NESTING: [400, 'detected-circular-definition', 'c8e6a4f2-d0b7-4195-83ea-6b9d7f5c1024'],

@@ -1,9 +1,11 @@
+import type { Database } from '../database'
 import type { Answers } from '../endpoint'
 import type { Samples } from '../sampleWorld'
 import type { World } from '../world'
 import type { InstanceEndpoints } from '@/core/api/endpoints/instance'
 import type { Announcement } from '@/core/api/records/collections'
 import { member, visitor } from '../endpoint'
+import { fail } from '../errors'
 import { newId } from '../ids'
 import { page } from '../paging'
 import { optional, paged, text, yesOrNo } from '../parameters'
@@ -13,6 +15,7 @@ import { addressOf } from '../world'
 export function tables() {
   return {
     announcements: new Table<Announcement>(),
+    announcementReads: new Table<{ id: string, userId: string, announcementId: string }>(),
   }
 }
 
@@ -30,11 +33,31 @@ export const endpoints: Answers<InstanceEndpoints> = {
     backgroundImageUrl: addressOf(world, world.meta.backgroundImageUrl),
     emojis: world.meta.emojis.map(emoji => ({ ...emoji, url: addressOf(world, emoji.url) })),
   })),
-  'announcements': visitor(paged, (paging, world) =>
-    page(world.db.announcements, paging).map(news => ({ ...news, imageUrl: addressOf(world, news.imageUrl) }))),
+  'announcements': visitor(paged, (paging, { me, ...world }) =>
+    page(world.db.announcements, paging).map(news => ({
+      ...news,
+      imageUrl: addressOf(world, news.imageUrl),
+      ...(me ? { isRead: hasRead(world.db, me.id, news.id) } : {}),
+    }))),
+  'i/read-announcement': member({ announcementId: text }, ({ announcementId }, { me, db, stream }) => {
+    if (!db.announcements.get(announcementId))
+      fail('INVALID_PARAM', { param: 'announcementId' })
+    if (!hasRead(db, me.id, announcementId))
+      db.announcementReads.add({ id: newId(), userId: me.id, announcementId })
+    if (!hasUnreadAnnouncement(db, me.id))
+      stream.tell(me.id, 'main', 'readAllAnnouncements', undefined)
+  }),
   'release': visitor({}, (_params, { meta }) => ({ version: meta.version, notes: '', screenshots: [] })),
   'latest-version': visitor({}, (_params, { meta }) => ({ tag_name: meta.version })),
   'custom-motd': visitor({}, () => ['Pouring the coffee', 'Feeding the otters', 'Untangling threads', 'Polishing the stars']),
   'custom-splash-icons': visitor({}, () => ['/favicon.ico']),
   'sw/register': member({ endpoint: text, auth: text, publickey: text }, () => ({ state: 'subscribed' })),
+}
+
+function hasRead(db: Database, userId: string, announcementId: string): boolean {
+  return db.announcementReads.find(read => read.userId === userId && read.announcementId === announcementId) !== undefined
+}
+
+export function hasUnreadAnnouncement(db: Database, userId: string): boolean {
+  return [...db.announcements].some(({ id }) => !hasRead(db, userId, id))
 }

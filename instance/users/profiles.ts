@@ -7,6 +7,7 @@ import { emojisIn } from '../emojis/emojis'
 import { isBlocking, isFollowing, isMuting } from '../following/relations'
 import { integrationsOf } from '../integrations/integrations'
 import { hasUnreadMessages } from '../messaging/messages'
+import { hasUnreadAnnouncement } from '../meta/endpoints'
 import { noteFor } from '../notes/noteView'
 import { hasUnreadNotification } from '../notifications/notifications'
 import { addressOf } from '../world'
@@ -104,7 +105,7 @@ export function ownAccount(world: World, me: Person): OwnAccount {
     hasUnreadSpecifiedNotes: unread.some(({ isDirect }) => isDirect),
     hasUnreadMessagingMessage: hasUnreadMessages(db, me),
     hasUnreadAntenna: false,
-    hasUnreadAnnouncement: false,
+    hasUnreadAnnouncement: hasUnreadAnnouncement(db, me.id),
     hasUnreadChannel: false,
   }
 }

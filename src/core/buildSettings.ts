@@ -20,6 +20,10 @@ export const buildSettings = {
   themeChannelId: env.PRUFFO_THEME_CHANNEL_ID,
   /** Where the help menu's documentation stands. */
   documentationUrl: env.PRUFFO_DOCUMENTATION_URL,
+  /** What the page about the client leads to: its makers' site, its source code, and its contributors' pages with blanks between. */
+  websiteUrl: env.PRUFFO_WEBSITE_URL,
+  sourceUrl: env.PRUFFO_SOURCE_URL,
+  contributorUrls: env.PRUFFO_CONTRIBUTOR_URLS?.split(/\s+/).filter(Boolean) ?? [],
   /** The host of the service's own live streams: links to them play in the note. */
   liveStreamHost: env.PRUFFO_LIVE_STREAM_HOST,
 }

@@ -42,7 +42,7 @@ export const navbarItems: Record<string, NavbarItem> = {
   },
   explore: { title: 'explore', icon: 'ph-hash-bold ph-lg', to: '/explore' },
   inviteFriends: { title: 'inviteFriends', icon: 'ph-users-three-bold ph-lg', show: signedIn, to: '/invite-friends' },
-  search: { title: 'search', icon: 'ph-magnifying-glass-bold ph-lg', to: '/search' },
+  search: { title: 'search', icon: 'ph-magnifying-glass-bold ph-lg', action: async () => (await import('@/explore/quickSearch')).quickSearch() },
   lists: { title: 'lists', icon: 'ph-list-bullets-bold ph-lg', show: signedIn, to: '/my/lists' },
   favorites: { title: 'favorites', icon: 'ph-bookmark-simple-bold ph-lg', show: signedIn, to: '/my/favorites' },
   clips: { title: 'clip', icon: 'ph-paperclip-bold ph-lg', show: signedIn, to: '/my/clips' },

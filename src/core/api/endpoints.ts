@@ -4,6 +4,7 @@ import type { ChartEndpoints } from './endpoints/charts'
 import type { ClipEndpoints } from './endpoints/clips'
 import type { CollectionEndpoints } from './endpoints/collections'
 import type { DriveEndpoints } from './endpoints/drive'
+import type { FederationEndpoints } from './endpoints/federation'
 import type { FollowingEndpoints } from './endpoints/following'
 import type { GifEndpoints } from './endpoints/gifs'
 import type { HashtagEndpoints } from './endpoints/hashtags'
@@ -15,6 +16,7 @@ import type { NoteEndpoints } from './endpoints/notes'
 import type { NotificationEndpoints } from './endpoints/notifications'
 import type { ReactionEndpoints } from './endpoints/reactions'
 import type { RegistryEndpoints } from './endpoints/registry'
+import type { SearchEndpoints } from './endpoints/search'
 import type { SecurityEndpoints } from './endpoints/security'
 import type { SignalEndpoints } from './endpoints/signals'
 import type { TimelineEndpoints } from './endpoints/timelines'
@@ -31,6 +33,7 @@ export interface Endpoints extends
   ClipEndpoints,
   CollectionEndpoints,
   DriveEndpoints,
+  FederationEndpoints,
   FollowingEndpoints,
   GifEndpoints,
   HashtagEndpoints,
@@ -43,6 +46,7 @@ export interface Endpoints extends
   ReactionEndpoints,
   RegistryEndpoints,
   SecurityEndpoints,
+  SearchEndpoints,
   SignalEndpoints,
   TimelineEndpoints,
   TransferEndpoints,

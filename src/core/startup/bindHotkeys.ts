@@ -6,6 +6,7 @@ import { $store } from '../stores/preferences'
 export function bindHotkeys(): void {
   const keymap: Keymap = {
     d: () => $store.set('darkMode', !$store.state.darkMode),
+    s: async () => (await import('@/explore/quickSearch')).quickSearch(),
   }
   if ($i)
     keymap['p|n'] = async () => (await import('@/compose/openPostFormDialog')).openPostFormDialog()

@@ -1,4 +1,5 @@
 import type { MenuItem } from '@/core/popups/menuItem'
+import { $i } from '@/core/account/account'
 import { buildSettings } from '@/core/buildSettings'
 import { host } from '@/core/instance/address'
 import { $instance } from '@/core/instance/instanceMeta'
@@ -32,13 +33,14 @@ export function openInstanceMenu(event: MouseEvent): void {
   openPopupMenu([
     { type: 'label', text: $instance.name ?? host },
     linkTo('/about', i18n.ts.instanceInfo, 'ph-info-bold ph-lg'),
+    linkTo('/announcements', i18n.ts.announcements, 'ph-megaphone-simple-bold ph-lg', $i?.hasUnreadAnnouncement),
     ...help.length ? [null, { type: 'parent', text: i18n.ts.help, icon: 'ph-question-bold ph-lg', children: help } as const] : [],
     linkTo('/about-pruffo', i18n.ts.aboutPruffo),
   ], event.currentTarget, { align: 'left' })
 }
 
-function linkTo(to: string, text: string, icon?: string): MenuItem {
-  return leadsSomewhere(to) ? { type: 'link', to, text, icon } : undefined
+function linkTo(to: string, text: string, icon?: string, indicate?: boolean): MenuItem {
+  return leadsSomewhere(to) ? { type: 'link', to, text, icon, indicate } : undefined
 }
 
 function documentation(): MenuItem[] {

@@ -17,3 +17,11 @@ export function visitorLinks(): VisitorLink[] {
     { text: i18n.ts.gallery, icon: 'ph-image-square-bold ph-lg', to: '/gallery' },
   ].filter(({ to }) => leadsSomewhere(to))
 }
+
+/** What the drawer offers besides. */
+export function furtherVisitorLinks(): VisitorLink[] {
+  return [
+    { text: i18n.ts.announcements, icon: 'ph-megaphone-simple-bold ph-lg', to: '/announcements' },
+    { text: i18n.ts.instanceInfo, icon: 'ph-info-bold ph-lg', to: '/about' },
+  ]
+}

@@ -5,6 +5,7 @@ import type { None, Page } from './paging'
 export interface InstanceEndpoints {
   'meta': { params: { detail?: boolean }, result: InstanceMeta }
   'announcements': { params: Page, result: Announcement[] }
+  'i/read-announcement': { params: { announcementId: string }, result: void }
   'release': { params: None, result: { version: string, notes: string, screenshots: string[] } }
   'latest-version': { params: None, result: { tag_name: string } }
   /** texts and picture addresses of the splash */

@@ -34,4 +34,6 @@ export interface Announcement {
   title: string
   text: string
   imageUrl: string | null
+  /** by the account that asks; absent for visitors */
+  isRead?: boolean
 }

@@ -62,6 +62,8 @@ export interface UserDetailed extends UserLite, UserRelation {
   fields: { name: string, value: string }[]
   createdAt: string
   lastActiveAt?: string
+  /** when their last note came */
+  updatedAt?: string | null
   userNumber: number
   notesCount: number
   followingCount: number

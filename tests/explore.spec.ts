@@ -1,0 +1,55 @@
+import { expect, test } from './fixture'
+
+test('people find what they look for, by typing or by the quick search', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob', name: 'Bob the Baker' })
+  instance.addNote({ by: 'bob', text: 'Fresh loaves #bread' })
+  instance.addNote({ by: 'bob', text: 'Rain again' })
+  const page = await signIn('amy', { path: '/explore' })
+  await expect(page.getByRole('heading', { name: 'Popular users' })).toBeVisible()
+
+  await page.getByRole('searchbox', { name: 'Search' }).fill('loaves')
+  await expect(page.locator('article')).toHaveCount(1)
+  await page.getByRole('searchbox', { name: 'Search' }).fill('baker')
+  await expect(page.getByRole('list', { name: 'Users' })).toContainText('Bob the Baker')
+
+  for (const [text, path] of [['#bread', '/tags/bread'], ['@bob', '/@bob'], ['Rain?', '/search?q=Rain%3F']]) {
+    await page.locator('#maincontent').focus()
+    await page.keyboard.press('s')
+    await page.getByRole('dialog').getByRole('textbox').fill(text)
+    await page.keyboard.press('Enter')
+    await expect(page).toHaveURL(instance.url + path)
+  }
+})
+
+test('a moderator\'s switch shows what the server holds, and keeps what others blocked', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'amy', isModerator: true })
+  instance.addUser({ username: 'wren', host: 'far.example' })
+  const now = new Date().toISOString()
+  instance.world.db.instances.add({ id: 'far', host: 'far.example', name: null, description: null, iconUrl: 'javascript:alert(1)', faviconUrl: null, themeColor: null, softwareName: null, softwareVersion: null, maintainerName: null, maintainerEmail: null, isSuspended: false, isNotResponding: false, caughtAt: now, infoUpdatedAt: null, lastCommunicatedAt: now, latestRequestSentAt: null, latestRequestReceivedAt: null, latestStatus: null })
+  const page = await signIn('amy', { path: '/instance-info/far.example' })
+  const block = page.getByRole('switch', { name: 'Block this instance' })
+
+  instance.fail('admin/update-meta', { message: 'Not now', code: 'BUSY', id: 'x1' })
+  await page.getByText('Block this instance').click()
+  await page.getByRole('button', { name: 'Got it!' }).click()
+  await expect(block).not.toBeChecked()
+
+  instance.world.db.blockedHosts.add({ id: 'spam.example' })
+  await page.getByText('Block this instance').click()
+  await expect(block).toBeChecked()
+  await expect.poll(() => [...instance.world.db.blockedHosts].map(({ id }) => id)).toEqual(['far.example', 'spam.example'])
+})
+
+test('an announcement is read once, and visitors read it without an account', async ({ instance, signIn, visit }) => {
+  instance.world.db.announcements.add({ id: 'a1', title: 'Tea at four', text: 'Bring **cups**.', imageUrl: null })
+  const page = await signIn('amy', { path: '/announcements' })
+  await page.getByRole('button', { name: 'Got it!' }).click()
+  await expect(page.getByRole('button', { name: 'Got it!' })).toBeHidden()
+  await page.reload()
+  await expect(page.getByText('Tea at four')).toBeVisible()
+  await expect(page.getByText('🆕')).toBeHidden()
+
+  const visitor = await visit({ path: '/announcements' })
+  await expect(visitor.getByRole('article').filter({ hasText: 'Tea at four' }).first()).toBeVisible()
+  await expect(visitor.getByRole('button', { name: 'Got it!' })).toBeHidden()
+})
