@@ -18,6 +18,7 @@ test('people find what they look for, by typing or by the quick search', async (
     await page.getByRole('dialog').getByRole('textbox').fill(text)
     await page.keyboard.press('Enter')
     await expect(page).toHaveURL(instance.url + path)
+    await expect(page.getByRole('dialog')).toBeHidden()
   }
 })
 
