@@ -10,7 +10,7 @@ import { Table } from '../table'
 
 export function tables() {
   return {
-    registry: new Table<{ id: string, userId: string, scope: string[], key: string, value: unknown }>(),
+    registry: new Table<{ id: string, userId: string, scope: string[], key: string, value: unknown, updatedAt?: string }>(),
   }
 }
 
@@ -19,13 +19,22 @@ export const endpoints: Answers<RegistryEndpoints> = {
     Object.fromEntries(entriesIn(db, me, scope).map(({ key, value }) => [key, value]))),
   'i/registry/get': member({ scope: listOf(text), key: text }, ({ scope, key }, { me, db }) => (entry(db, me, scope, key) ?? fail('INVALID_PARAM')).value),
   'i/registry/keys': member({ scope: listOf(text) }, ({ scope }, { me, db }) => entriesIn(db, me, scope).map(({ key }) => key)),
+  'i/registry/scopes': member({}, (_params, { me, db }) =>
+    [...new Map(db.registry.filter(({ userId }) => userId === me.id).map(({ scope }) => [JSON.stringify(scope), scope])).values()]),
+  'i/registry/keys-with-type': member({ scope: listOf(text) }, ({ scope }, { me, db }) =>
+    Object.fromEntries(entriesIn(db, me, scope).map(({ key, value }) => [key, value === null ? 'null' : Array.isArray(value) ? 'array' : typeof value]))),
+  'i/registry/get-detail': member({ scope: listOf(text), key: text }, ({ scope, key }, { me, db }) => {
+    const { value, updatedAt = me.createdAt } = entry(db, me, scope, key) ?? fail('INVALID_PARAM')
+    return { value, updatedAt }
+  }),
 
   'i/registry/set': member({ scope: listOf(text), key: text, value: anything }, ({ scope, key, value = null }, { me, db, stream }) => {
+    const updatedAt = new Date().toISOString()
     const existing = entry(db, me, scope, key)
     if (existing)
-      existing.value = value
+      Object.assign(existing, { value, updatedAt })
     else
-      db.registry.add({ id: newId(), userId: me.id, scope: [...scope], key: key ?? fail('INVALID_PARAM', { param: 'key' }), value })
+      db.registry.add({ id: newId(), userId: me.id, scope: [...scope], key: key ?? fail('INVALID_PARAM', { param: 'key' }), value, updatedAt })
     stream.tell(me.id, 'main', 'registryUpdated', { scope, key, value })
   }),
 

@@ -83,6 +83,12 @@ const entries = {
 }
 
 type Entries = typeof entries
+
+/** The texts that a backup takes along. */
+export const backedUpTexts = Object.entries<Entry<unknown>>(entries)
+  .filter(([, { isBackedUp }]) => isBackedUp)
+  .map(([key]) => key as 'fontSize' | 'useSystemFont' | 'wallpaper')
+
 type KeyOf<Name> = Name extends `${infer Start}*` ? `${Start}${string}` : Name
 export type StoredKey = KeyOf<keyof Entries>
 /** the keys of plain texts */
@@ -122,6 +128,20 @@ export function writeStored<Key extends StoredKey>(key: Key, value: Stored<Key>)
     console.warn(`The entry "${key}" can't be stored`, error)
     return false
   }
+}
+
+/**
+ * Changes several entries, or none: when `change` finds no room for one of them, and says so, all are as before.
+ */
+export function changeTogether(change: () => boolean): boolean {
+  const before: Record<string, string> = { ...localStorage }
+  if (change())
+    return true
+  const changed = Object.keys({ ...localStorage, ...before }).filter(key => localStorage.getItem(key) !== (before[key] ?? null))
+  // There is room for the old ones once the new ones have gone.
+  changed.forEach(key => localStorage.removeItem(key))
+  changed.filter(key => Object.hasOwn(before, key)).forEach(key => localStorage.setItem(key, before[key]))
+  return false
 }
 
 export function removeStored(key: StoredKey): void {

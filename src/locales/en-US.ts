@@ -1164,6 +1164,7 @@ export default {
     updatedAt: 'Updated at: {date} {time}',
     cannotLoad: 'Loading failed',
     invalidFile: 'Invalid file format',
+    noRoom: 'There is no room left on this device. Nothing has been changed.',
     rename: 'Rename',
     delete: 'Delete',
   },

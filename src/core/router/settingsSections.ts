@@ -31,7 +31,7 @@ export const settingsSections: Section<SettingsGroup>[] = [
   { path: '/webhook', name: 'webhook', title: () => 'Webhook', icon: 'ph-lightning-bold', group: 'otherSettings', page: lazyPage(() => import('@/settings/pages/WebhooksPage.vue')) },
   { path: '/other', name: 'other', title: () => i18n.ts.other, icon: 'ph-dots-three-outline-bold', group: 'otherSettings', page: lazyPage(() => import('@/settings/pages/OtherPage.vue')) },
 
-  { path: '/preferences-backups', name: 'preferences-backups', title: () => i18n.ts.preferencesBackups, icon: 'ph-floppy-disk-bold', group: 'backups', page: unwritten },
+  { path: '/preferences-backups', name: 'preferences-backups', title: () => i18n.ts.preferencesBackups, icon: 'ph-floppy-disk-bold', group: 'backups', page: lazyPage(() => import('@/settings/pages/BackupsPage.vue')) },
 
   { path: '/sounds', name: 'sounds', title: () => i18n.ts.sounds, icon: 'ph-speaker-high-bold', group: 'ofOther', page: lazyPage(() => import('@/settings/pages/SoundsPage.vue')) },
   { path: '/statusbar', name: 'statusbar', title: () => i18n.ts.statusbar, icon: 'ph-list-bullets-bold', group: 'ofOther', page: unwritten },

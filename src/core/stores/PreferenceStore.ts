@@ -85,6 +85,25 @@ export class PreferenceStore<D extends Definitions> {
     return sent
   }
 
+  /** Sets several with one entry of the storage for each place. False, with nothing set, when there is no room for them. */
+  setTogether(values: Partial<{ [K in keyof D]: D[K]['default'] }>): boolean {
+    const given = Object.entries(values)
+    const fits = (['device', 'deviceAccount', 'account'] as const).every((where) => {
+      const key = this.storageKey(where)
+      const own = given.filter(([name]) => this.def[name].where === where)
+      return !key || !own.length || writeStored(key, { ...this.read(where), ...Object.fromEntries(own) })
+    })
+    if (!fits)
+      return false
+    for (const [name, value] of given) {
+      const former = this.state[name]
+      this.apply(name, value)
+      if (this.writes && this.def[name].where === 'account')
+        finishBeforeReload(this.writes.send(name, value, former))
+    }
+    return true
+  }
+
   /** For a list: the current one is left as it is. */
   push<K extends keyof D & string>(name: K, item: D[K]['default'] extends (infer Item)[] ? Item : never): void {
     this.set(name, [...this.state[name] as unknown[], item])

@@ -1,0 +1,84 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { ColdStore } from '@/core/stores/ColdStore'
+import { $store } from '@/core/stores/preferences'
+import { applyBackup } from './applyBackup'
+import { makeBackup, validateBackupRecord } from './preferencesBackup'
+
+vi.hoisted(() => {
+  localStorage.setItem('account', JSON.stringify({ id: 'amy', token: 'secret' }))
+  vi.stubGlobal('fetch', async () => new Response('{}'))
+})
+
+const plugin = { id: 'p1', active: true, name: 'Echo', version: '1', author: 'amy', token: 'secret', configData: { key: 'of another service' }, ast: '[]' }
+const about = { name: 'Mine', createdAt: '2026-01-02T03:04:05.678Z', updatedAt: null }
+
+beforeEach(() => {
+  localStorage.clear()
+  vi.restoreAllMocks()
+})
+
+it('takes along neither the credentials of plugins nor their settings, and takes its own files', () => {
+  ColdStore.set('plugins', [plugin])
+  const backup = makeBackup(about)
+  expect(JSON.stringify(backup)).not.toMatch(/secret|another service/)
+  expect(() => validateBackupRecord(JSON.parse(JSON.stringify(backup)))).not.toThrow()
+})
+
+it.each([
+  ['not an object', []],
+  ['Unnecessary properties exist', { ...about, more: 1 }],
+  ['Missing required prop: name', { ...about, name: '' }],
+  ['Missing required prop: orvaneVersion', about],
+  ['createdAt is falsy or not Date', { ...about, orvaneVersion: '1', createdAt: 'yesterday' }],
+  ['updatedAt is not Date', { ...about, orvaneVersion: '1', updatedAt: 'today' }],
+  ['updatedAt is not null', { ...about, orvaneVersion: '1', updatedAt: undefined }],
+  ['Missing required prop: settings', { ...about, orvaneVersion: '1' }],
+  ['Invalid prop: settings', { ...about, orvaneVersion: '1', settings: [] }],
+])('says of a file: %s', (message, record) => expect(() => validateBackupRecord(record)).toThrow(message))
+
+describe('applying', () => {
+  it('sets what the backup has, and leaves the rest', () => {
+    localStorage.setItem('fontSize', '2')
+    ColdStore.set('mediaVolume', 0.7)
+    $store.set('nsfw', 'force')
+    expect(applyBackup({ hot: { animation: false, menu: ['search', null] as string[] }, wallpaper: '' })).toBe(true)
+    expect([$store.state.animation, $store.state.menu, $store.state.nsfw, ColdStore.get('mediaVolume')]).toEqual([false, ['search'], 'force', 0.7])
+    expect([localStorage.getItem('fontSize'), localStorage.getItem('wallpaper')]).toEqual([null, ''])
+  })
+
+  it('keeps what a plugin knows on this device, and leaves those from elsewhere switched off', () => {
+    ColdStore.set('plugins', [plugin])
+    const { settings } = makeBackup(about)
+    const stranger = { ...plugin, ast: '["other code"]', token: 'theirs' }
+    applyBackup({ cold: { plugins: [...settings.cold!.plugins!, stranger] } })
+    expect(ColdStore.get('plugins')).toEqual([plugin, { ...stranger, active: false, token: null, configData: {} }])
+  })
+
+  it.each([
+    { hot: { animation: 'yes' } },
+    { hot: { statusbars: [{ id: 'a', type: 'virus', props: {} }] } },
+    { hot: { widgets: [{ name: 'memo' }] } },
+    { cold: { lightTheme: { id: 'x' } } },
+    { cold: { sound_note: { type: 1, volume: 1 } } },
+    { cold: { plugins: [{}] } },
+    { wallpaper: 1 },
+  ])('refuses %j whole', (wrong) => {
+    const before = { ...localStorage }
+    expect(() => applyBackup({ cold: { mediaVolume: 0.1 }, ...wrong } as object)).toThrow(TypeError)
+    expect({ ...localStorage }).toEqual(before)
+  })
+
+  it('leaves the device as it was when there is no room', () => {
+    vi.spyOn(console, 'warn').mockReturnValue()
+    ColdStore.set('mediaVolume', 0.7)
+    $store.set('animation', true)
+    const before = { ...localStorage }
+    const tooLarge = {
+      toJSON() {
+        throw new DOMException('full', 'QuotaExceededError')
+      },
+    }
+    expect(applyBackup({ cold: { mediaVolume: 0.1 }, hot: { animation: false, tl: { src: 'home', arg: tooLarge } }, fontSize: '3' })).toBe(false)
+    expect([{ ...localStorage }, $store.state.animation]).toEqual([before, true])
+  })
+})

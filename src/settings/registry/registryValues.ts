@@ -1,0 +1,48 @@
+import JSON5 from 'json5'
+import { apiRequest } from '@/core/api/request'
+import { apiRequestWithDialog, askConfirm, showAlert } from '@/core/popups/dialogs'
+import { i18n } from '@/locales/i18n'
+import { askForm } from '@/ui/form/askForm'
+
+export const textOfValue = (value: unknown): string => JSON5.stringify(value, null, '\t')
+
+/** Throws for what isn't JSON5, and for numbers that JSON can't hold. */
+export function parseValue(text: string | null): unknown {
+  const value: unknown = JSON5.parse(text ?? '')
+  JSON.stringify(value, (_name, part) => {
+    if (typeof part === 'number' && !Number.isFinite(part))
+      throw new SyntaxError(String(part))
+    return part
+  })
+  return value
+}
+
+/** Stores what the text stands for. Asks first where a value gives way to it. */
+export async function storeValue(scope: string[], key: string, text: string | null, isThere: () => Promise<boolean>): Promise<void> {
+  let value: unknown
+  try {
+    value = parseValue(text)
+  }
+  catch {
+    return showAlert({ type: 'error', text: i18n.ts.invalidValue })
+  }
+  if (await isThere() && (await askConfirm({ type: 'warning', text: i18n.ts.saveConfirm })).canceled)
+    return
+  await apiRequestWithDialog('i/registry/set', { scope, key, value })
+}
+
+/** Asks for a new value and where to put it, beginning with the scope that is shown. */
+export async function createKey(shownScope: string[] = ['']): Promise<void> {
+  const { canceled, result } = await askForm(i18n.ts._registry.createKey, {
+    key: { type: 'string', label: i18n.ts._registry.key },
+    value: { type: 'string', multiline: true, label: i18n.ts.value },
+    scope: { type: 'string', label: i18n.ts._registry.scope, default: shownScope.join('/') },
+  })
+  if (canceled)
+    return
+  const key = result.key ?? ''
+  // As it was typed: a name with a slash can only be meant where it was there before.
+  const typed = result.scope ?? ''
+  const scope = typed === shownScope.join('/') ? shownScope : typed.split('/')
+  await storeValue(scope, key, result.value, async () => Object.hasOwn(await apiRequest('i/registry/keys-with-type', { scope }) ?? {}, key))
+}

@@ -1,0 +1,68 @@
+import { readFileSync } from 'node:fs'
+import { expect, test } from './fixture'
+
+test('settings move to another browser, on the server and as a file', async ({ instance, signIn }) => {
+  const old = await signIn('amy', { path: '/settings/preferences-backups', preferences: { squareAvatars: true } })
+  await old.getByRole('button', { name: 'Save a new backup' }).click()
+  await old.getByRole('dialog').getByRole('textbox').fill('My **old** <b>phone</b>')
+  await old.keyboard.press('Enter')
+  const backup = old.getByRole('main').getByRole('button', { name: 'My **old** <b>phone</b>' })
+  await backup.click()
+  const download = old.waitForEvent('download')
+  await old.getByRole('menuitem', { name: 'Download' }).click()
+  const file = await download
+  expect(file.suggestedFilename()).toContain('My **old**'.replaceAll('*', '_').slice(0, 2))
+  const content = readFileSync(await file.path(), 'utf8')
+
+  const next = await signIn('amy', { path: '/settings/preferences-backups' })
+  await next.getByRole('main').getByRole('button', { name: 'My **old** <b>phone</b>' }).click()
+  await next.getByRole('menuitem', { name: 'Apply to this device' }).click()
+  await expect(next.getByRole('dialog')).toContainText('"My **old** <b>phone</b>"')
+  await next.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await next.getByRole('dialog').filter({ hasText: 'Reload now' }).getByRole('button', { name: 'Cancel' }).click()
+  const stored = () => next.evaluate(() => JSON.parse(localStorage['panvex::base']).squareAvatars)
+  expect(await stored()).toBe(true)
+
+  const chooser = next.locator('input[type=file]')
+  await chooser.setInputFiles({ name: 'a.json', mimeType: 'application/json', buffer: Buffer.from(content.replace('"updatedAt": null,', '')) })
+  await next.getByRole('dialog').filter({ hasText: 'updatedAt is not null' }).getByRole('button', { name: 'Got it!' }).click()
+  await chooser.setInputFiles({ name: 'a.json', mimeType: 'application/json', buffer: Buffer.from(content) })
+  await expect(next.getByRole('main').getByRole('button', { name: 'My **old** <b>phone</b>' })).toHaveCount(2)
+  await expect(backup).toHaveCount(2)
+  expect(Object.values(await instance.act('amy', 'i/registry/get-all', { scope: ['clientPreferencesProfiles'] }))).toHaveLength(2)
+})
+
+test('the registry opens, changes and deletes the value that was chosen', async ({ instance, signIn }) => {
+  const scope = ['client', 'a/b']
+  await signIn('amy').then(page => page.close())
+  await instance.act('amy', 'i/registry/set', { scope, key: 'what?/#', value: { old: true } })
+  await instance.act('amy', 'i/registry/set', { scope, key: 'what', value: 'another' })
+  const page = await signIn('amy', { path: '/registry' })
+  await page.getByRole('link', { name: 'client/a/b' }).click()
+  await page.getByRole('link', { name: /^what\?\/#/ }).click()
+
+  const value = page.getByRole('textbox', { name: 'Value (JSON)' })
+  await expect(value).toHaveValue('{\n\told: true,\n}')
+  await page.reload()
+  await value.fill('{ old: Infinity }')
+  await page.getByRole('button', { name: 'Save' }).click()
+  await page.getByRole('dialog').filter({ hasText: 'Invalid value' }).getByRole('button', { name: 'Got it!' }).click()
+  await value.fill('{ new: [1,], }')
+  await page.getByRole('button', { name: 'Save' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  const all = () => instance.act('amy', 'i/registry/get-all', { scope })
+  await expect.poll(all).toEqual({ 'what?/#': { new: [1] }, 'what': 'another' })
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await page.getByRole('button', { name: 'Delete' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await expect.poll(all).toEqual({ what: 'another' })
+
+  await page.goBack()
+  await expect(page.getByRole('link', { name: /^what/ })).toHaveCount(1)
+  await page.getByRole('button', { name: 'Create a key' }).click()
+  await page.getByRole('textbox', { name: 'Key' }).fill('what')
+  await page.getByRole('textbox', { name: 'Value' }).fill('7')
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await page.getByRole('dialog').filter({ hasText: 'Save these changes?' }).getByRole('button', { name: 'OK' }).click()
+  await expect.poll(all).toEqual({ what: 7 })
+})
