@@ -1,11 +1,13 @@
 import type { Answers } from '../endpoint'
 import type { World } from '../world'
 import type { ModerationEndpoints } from '@/core/api/endpoints/moderation'
+import { fileFor } from '../drive/fileView'
 import { administrator, moderator } from '../endpoint'
 import { fail } from '../errors'
 import { page } from '../paging'
 import { optional, text, whole } from '../parameters'
 import { Table } from '../table'
+import { addressOf } from '../world'
 
 export function tables() {
   return {
@@ -19,6 +21,14 @@ export const endpoints: Answers<ModerationEndpoints> = {
       fail('ACCESS_DENIED')
     return page(db.abuseReports, { limit }, ({ isResolved }) => !state || (state === 'resolved') === isResolved).map(({ id }) => ({ id }))
   }),
+  'admin/drive/show-file': moderator([{ fileId: text }, { url: text }], (wanted, world) => {
+    const file = 'fileId' in wanted
+      ? world.db.files.get(wanted.fileId)
+      : world.db.files.find(({ url }) => addressOf(world, url) === wanted.url)
+    return fileFor(world, file ?? fail('NO_SUCH_FILE'))
+  }),
+  // Whoever has an account can invite: their id is the code.
+  'admin/invite': moderator({}, (_params, { me }) => ({ code: me.id })),
   'admin/silence-user': moderator({ userId: text }, ({ userId }, world) => void (somebody(world, userId).isSilenced = true)),
   'admin/unsilence-user': moderator({ userId: text }, ({ userId }, world) => void (somebody(world, userId).isSilenced = false)),
   'admin/suspend-user': moderator({ userId: text }, ({ userId }, world) => {

@@ -1,8 +1,14 @@
+import type { DriveFile } from '../records/drive'
 import type { OfUser } from './users'
+
+/** a file with the request that brought it */
+export type InspectedFile = DriveFile & { requestIp?: string, requestHeaders?: Record<string, string> }
 
 /** For moderators and administrators. */
 export interface ModerationEndpoints {
   'admin/abuse-user-reports': { params: { state?: string, limit?: number }, result: { id: string }[] }
+  'admin/drive/show-file': { params: { fileId: string } | { url: string }, result: InspectedFile }
+  'admin/invite': { params: Record<string, never>, result: { code: string } }
   'admin/silence-user': { params: OfUser, result: void }
   'admin/unsilence-user': { params: OfUser, result: void }
   'admin/suspend-user': { params: OfUser, result: void }

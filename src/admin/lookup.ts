@@ -1,0 +1,83 @@
+import { apiRequest } from '@/core/api/request'
+import { askText, openPopupMenu, runWithWaitingDialog, showAlert, showError } from '@/core/popups/dialogs'
+import { mainRouter } from '@/core/router/mainRouter'
+import { openPageWindow } from '@/core/router/pageWindows'
+import { parseAcct } from '@/core/text/acct'
+import { i18n } from '@/locales/i18n'
+
+/** Finds one thing by its name, id or address. */
+export function openLookupMenu(event: MouseEvent): void {
+  openPopupMenu([
+    { text: i18n.ts.user, icon: 'ph-user-bold ph-lg', action: lookupUser },
+    { text: i18n.ts.note, icon: 'ph-pencil-bold ph-lg', action: lookupNote },
+    { text: i18n.ts.file, icon: 'ph-cloud-bold ph-lg', action: lookupFile },
+    { text: i18n.ts.instance, icon: 'ph-planet-bold ph-lg', action: lookupInstance },
+  ], event.currentTarget)
+}
+
+async function ask(title: string): Promise<string | undefined> {
+  const { canceled, result } = await askText({ title })
+  return canceled ? undefined : result?.trim() || undefined
+}
+
+/** By handle or id: whatever is found under either opens. */
+export async function lookupUser(): Promise<void> {
+  const text = await ask(i18n.ts.usernameOrUserId)
+  if (!text)
+    return
+  const answers = await Promise.allSettled([
+    apiRequest('users/show', parseAcct(text)),
+    apiRequest('users/show', { userId: text }),
+  ])
+  const found = answers.flatMap(answer => answer.status === 'fulfilled' ? [answer.value] : [])
+  for (const { id } of found)
+    openPageWindow(`/user-info/${id}`)
+  if (found.length)
+    return
+  // That there is nobody of this name says nothing new; that the server failed does.
+  const [byName] = answers
+  if (byName.status === 'rejected' && byName.reason?.code !== 'NO_SUCH_USER')
+    showError(byName.reason)
+  else
+    showAlert({ type: 'error', text: i18n.ts.noSuchUser })
+}
+
+async function lookupNote(): Promise<void> {
+  const text = await ask(i18n.ts.note)
+  if (!text)
+    return
+  if (!text.includes('://'))
+    return mainRouter.push(`/notes/${encodeURIComponent(text)}`)
+  try {
+    const found = await runWithWaitingDialog(apiRequest('ap/show', { uri: text }), null, undefined, i18n.ts.fetchingAsApObject)
+    if (found.type === 'Note')
+      mainRouter.push(`/notes/${found.object.id}`)
+  }
+  catch {
+    // The dialog has said so.
+  }
+}
+
+/** The file's id or address. */
+export async function lookupFile(): Promise<void> {
+  const { canceled, result } = await askText({ title: i18n.ts.fileIdOrUrl })
+  if (canceled || !result)
+    return
+  const text = result.trim()
+  try {
+    const { id } = await apiRequest('admin/drive/show-file', /^https?:\/\//.test(result) ? { url: text } : { fileId: text })
+    openPageWindow(`/admin/file/${id}`)
+  }
+  catch (error) {
+    if ((error as { code?: string }).code === 'NO_SUCH_FILE')
+      showAlert({ type: 'error', text: i18n.ts.notFound })
+    else
+      showError(error)
+  }
+}
+
+async function lookupInstance(): Promise<void> {
+  const host = await ask(i18n.ts.host)
+  if (host)
+    mainRouter.push(`/instance-info/${encodeURIComponent(host)}`)
+}
