@@ -19,8 +19,10 @@ export const eventFields = forEachEvent((event): BooleanField => ({ type: 'boole
 /** A switch for each event. */
 export const switchesOf = (events: readonly WebhookEvent[]) => forEachEvent(event => events.includes(event))
 
+export type WebhookValues = Pick<Webhook, 'name' | 'url' | 'secret'> & Record<WebhookEvent, boolean>
+
 /** The webhook that a form with these values describes. */
-export function webhookOf(values: Pick<Webhook, 'name' | 'url' | 'secret'> & Record<WebhookEvent, boolean>) {
+export function webhookOf(values: WebhookValues) {
   const { name, url, secret } = values
   return { name, url, secret, on: webhookEvents.filter(event => values[event]) }
 }
