@@ -2,6 +2,7 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 import { baseColours } from './build/baseColours.ts'
+import { contentPolicy } from './build/contentPolicy.ts'
 import { emojiTable } from './build/emojiTable.ts'
 import { firstScreen } from './build/firstScreen.ts'
 import { hostPage } from './build/hostPage.ts'
@@ -11,7 +12,7 @@ import manifest from './package.json' with { type: 'json' }
 import { host, port } from './scripts/port.mjs'
 
 export default defineConfig({
-  plugins: [vue({ features: { optionsAPI: false } }), hostPage(), baseColours(), firstScreen(), iconFonts(), emojiTable(), wholeCatalogues()],
+  plugins: [vue({ features: { optionsAPI: false } }), hostPage(), baseColours(), firstScreen(), iconFonts(), emojiTable(), wholeCatalogues(), contentPolicy()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   define: { __CLIENT_VERSION__: JSON.stringify(manifest.version) },
   // Settings that are fixed when the client is built; src/core/buildSettings.ts reads them.

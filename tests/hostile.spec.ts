@@ -49,3 +49,68 @@ for (const address of ['javascript:attack()', 'https://a.example/"onerror="attac
     expect(attacks).toEqual([])
   })
 }
+
+test('a stranger\'s style stays within their profile', async ({ instance, visit }) => {
+  const profileCss = `
+    @import url("https://elsewhere.example/import.css");
+    body { visibility: hidden }
+    a, .description { --spy: url(https://elsewhere.example/a); background: var(--spy); color: rgb(1, 2, 3) }
+    .description { background: var(--none) url("https://elsewhere.example/b"); animation: appear 1s }
+    .description::after { content: "Sign in again"; position: fixed; inset: 0; z-index: 99999999; background: red }
+    @keyframes appear { to { background-image: url(https://elsewhere.example/c) } }
+    @media all { .description { font-weight: 900; & i { color: red } } }
+    } } * { outline: 1px solid red }`
+  instance.addUser({ username: 'bob', description: 'In colour', profileCss })
+  const page = await visit()
+  const requested: string[] = []
+  page.on('request', request => requested.push(request.url()))
+  await page.goto('/@bob')
+
+  await expect(page.getByText('In colour')).toHaveCSS('color', 'rgb(1, 2, 3)')
+  await expect(page.getByText('In colour')).toHaveCSS('font-weight', '900')
+  const link = page.locator('header').getByRole('link').first()
+  await expect(link).not.toHaveCSS('color', 'rgb(1, 2, 3)')
+  await link.click({ trial: true })
+  expect(requested.filter(url => url.includes('elsewhere'))).toEqual([])
+})
+
+const long = 'word\n'.repeat(1500)
+
+for (const [place, fields] of Object.entries({
+  'the warning': { cw: long },
+  'the poll': { poll: { choices: Array.from({ length: 500 }, () => ({ text: long, votes: 0, isVoted: false })), multiple: false, expiresAt: null } },
+  'the channel': { channel: { id: 'c1', name: long } },
+  'the author\'s app': { pruffoFor: long },
+})) {
+  test(`however long ${place} is, what comes next stays within reach`, async ({ instance, visit }) => {
+    instance.addUser({ username: 'bob' })
+    const { id } = instance.addNote({ by: 'bob', text: 'Hello' })
+    const page = await visit({ path: '/ofm-cheat-sheet' })
+    await page.route('**/api/notes/show', async (route) => {
+      const response = await route.fetch()
+      await route.fulfill({ response, json: { ...await response.json(), ...fields } })
+    })
+    await page.goto(`/notes/${id}`)
+    const card = page.locator('main article').first()
+    await expect(card).toContainText('word')
+    expect((await card.boundingBox())!.height).toBeLessThan(1000)
+  })
+}
+
+test('an answer that never comes ends the waiting, and a wrong clock ends no poll', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  instance.addNote({ by: 'bob', text: 'Tea?', poll: { choices: ['Yes', 'No'], multiple: false, expiredAfter: 3_600_000 } })
+  const amy = await signIn('amy')
+  await amy.clock.install({ time: Date.now() + 86_400_000 })
+  await amy.reload()
+  await expect(amy.getByText('59 minute(s)')).toBeVisible()
+
+  const release = instance.hold('notes/create')
+  await amy.getByRole('button', { name: 'Pruff' }).first().click()
+  await amy.getByRole('dialog').locator('textarea').fill('Hello')
+  await amy.keyboard.press('Control+Enter')
+  await expect.poll(() => instance.requests.some(({ endpoint }) => endpoint === 'notes/create')).toBe(true)
+  await amy.clock.fastForward(31_000)
+  await expect(amy.getByText('This server is not responding')).toBeVisible()
+  release()
+})

@@ -6,6 +6,7 @@ import { fileURLToPath } from 'node:url'
 import { endpointNames } from '../api'
 import { verifyEmail } from '../security/endpoints'
 import { findPerson } from '../users/people'
+import { withOutsideServices } from './contentPolicy'
 import { parseAddress, sendContent, sendJson } from './http'
 import { summaryOf } from './linkSummaries'
 
@@ -97,7 +98,7 @@ export function serveAddress(world: World, request: IncomingMessage, response: S
     return sendFile(file, path.startsWith('/assets/'))
   const page = fileIn(client, 'index.html')
   if (page)
-    return sendFile(page)
+    return sendFile(page, false, { 'Content-Security-Policy': withOutsideServices(readFileSync(join(client, 'content-security-policy.txt'), 'utf8'), world.meta) })
   response.writeHead(503, { 'Content-Type': 'text/plain' }).end('The client isn\'t built yet: npm run build\n')
 }
 

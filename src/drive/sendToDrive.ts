@@ -3,6 +3,9 @@ import { $i } from '@/core/account/account'
 import { apiUrl } from '@/core/instance/address'
 import { i18n } from '@/locales/i18n'
 
+/** So long nothing may move: large files take hours, and the server looks through them before it answers. */
+const longestPause = 120_000
+
 /**
  * Sends a file as a form of its own and resolves with what the server made of it.
  * Rejects with the server's error record, or with an `Error` when there was no proper answer.
@@ -14,7 +17,18 @@ export function sendToDrive(form: FormData, onProgress?: (sent: number, total: n
     request.open('POST', `${apiUrl}/drive/files/create`)
     request.setRequestHeader('Authorization', `Bearer ${$i?.token}`)
     request.responseType = 'json'
-    request.upload.onprogress = ({ lengthComputable, loaded, total }) => lengthComputable && onProgress?.(loaded, total)
+    let patience: ReturnType<typeof setTimeout>
+    const waitOn = () => {
+      clearTimeout(patience)
+      patience = setTimeout(() => request.abort(), longestPause)
+    }
+    waitOn()
+    request.onloadend = () => clearTimeout(patience)
+    request.upload.onprogress = ({ lengthComputable, loaded, total }) => {
+      waitOn()
+      if (lengthComputable)
+        onProgress?.(loaded, total)
+    }
     request.onload = () => {
       const answer = request.response
       if (request.status === 200 && answer)

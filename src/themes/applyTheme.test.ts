@@ -51,3 +51,8 @@ it.each([null, 'text', {}, { base: 'Dark', props: {} }, { base: 'dark', props: n
   applyTheme(broken as unknown as Theme)
   expect(variable('bg')).toBe('rgb(245, 245, 245)')
 })
+
+it('asks no other host for a theme\'s pictures', () => {
+  applyTheme({ base: 'dark', props: { bg: '#123456', panelBorder: '"url(https://elsewhere.example/spy) 1px' } })
+  expect([variable('bg'), variable('panelBorder')]).toEqual(['rgb(18, 52, 86)', 'solid 1px var(--divider)'])
+})

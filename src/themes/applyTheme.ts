@@ -2,6 +2,7 @@ import type { ThemeDraft } from '@/core/theme/theme'
 import { globalEvents } from '@/core/events'
 import { writeStored } from '@/core/storage'
 import { $store } from '@/core/stores/preferences'
+import { asksOtherHosts } from '@/core/text/cssUrl'
 import { darkBaseTheme, lightBaseTheme } from '@/core/theme/baseThemes'
 import { compileTheme } from './compileTheme'
 import { isThemeDraft } from './validateTheme'
@@ -19,7 +20,7 @@ export function applyTheme(theme: ThemeDraft, persist = true) {
   // A theme comes out of storage before anything is on screen: a broken one must not keep the client from starting.
   const { base, props } = isThemeDraft(theme) ? theme : $store.state.darkMode ? darkBaseTheme : lightBaseTheme
   const baseTheme = base === 'dark' ? darkBaseTheme : lightBaseTheme
-  const compiled = compileTheme({ props: { ...baseTheme.props, ...props } })
+  const compiled = compileTheme({ props: { ...baseTheme.props, ...withoutOutsidePictures(props) } })
 
   document.head.querySelector('meta[name="theme-color"]')?.setAttribute('content', compiled.htmlThemeColor)
   for (const [name, value] of Object.entries(compiled))
@@ -31,4 +32,9 @@ export function applyTheme(theme: ThemeDraft, persist = true) {
     writeStored('colorSchema', base)
   }
   globalEvents.emit('themeChanged')
+}
+
+/** Themes come from strangers, who would learn from a picture of theirs who uses the client, and when. */
+function withoutOutsidePictures(props: ThemeDraft['props']): ThemeDraft['props'] {
+  return Object.fromEntries(Object.entries(props).filter(([, value]) => !asksOtherHosts(String(value))))
 }

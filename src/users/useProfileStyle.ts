@@ -3,9 +3,10 @@ import type { UserDetailed } from '@/core/api/records/user'
 import type { Router } from '@/core/router/Router'
 import { onActivated, onDeactivated, onUnmounted, ref, watchEffect } from 'vue'
 import { $store } from '@/core/stores/preferences'
+import { insertScopedStyle } from './scopedStyle'
 
-/** Dresses the client in the shown person's own style sheet while their page is in front. */
-export function useProfileStyle(user: Readonly<Ref<UserDetailed | undefined>>, router: Router): void {
+/** Dresses the elements that `scope` selects in the shown person's own style sheet, while their page is in front. */
+export function useProfileStyle(user: Readonly<Ref<UserDetailed | undefined>>, scope: string, router: Router): void {
   const isActive = ref(true)
   let element: HTMLStyleElement | undefined
 
@@ -20,10 +21,14 @@ export function useProfileStyle(user: Readonly<Ref<UserDetailed | undefined>>, r
     if (!profileCss || !isActive.value || !isAtUser || !$store.reactiveState.renderProfileCSS.value)
       return
     element = document.createElement('style')
-    // After a rule browsers ignore every @import, however it is written: the sheet loads nothing of others.
-    element.textContent = `a{}\n${profileCss}`
     element.dataset.userCss = id
     document.head.append(element)
+    try {
+      insertScopedStyle(element, profileCss, scope)
+    }
+    catch (error) {
+      console.warn('This browser can\'t keep a style within the profile:', error)
+    }
   }, { flush: 'sync' })
   onUnmounted(remove)
 

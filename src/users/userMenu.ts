@@ -5,6 +5,7 @@ import type { Router } from '@/core/router/Router'
 import { $i, iAmModerator } from '@/core/account/account'
 import { whenSignedIn } from '@/core/account/whenSignedIn'
 import { apiRequest } from '@/core/api/request'
+import { serverNow } from '@/core/api/serverTime'
 import { isShareAvailable, shareContent } from '@/core/platform/share'
 import { apiRequestWithDialog, askConfirm, askSelect, showAlert, showSuccess } from '@/core/popups/dialogs'
 import { leadsSomewhere } from '@/core/router/leadsSomewhere'
@@ -117,7 +118,7 @@ async function mute(user: UserDetailed): Promise<void> {
   })
   if (canceled)
     return
-  await apiRequestWithDialog('mute/create', { userId: user.id, expiresAt: period && Date.now() + period })
+  await apiRequestWithDialog('mute/create', { userId: user.id, expiresAt: period && serverNow() + period })
   user.isMuted = true
 }
 

@@ -120,7 +120,9 @@ async function storeAccount(account: SignedInAccount): Promise<void> {
     .request('meta')
     .then(meta => writeStored('instance', meta))
     .catch(error => console.warn('The instance does not say what it is:', error))
-  setCookie('token', account.token)
+  // For the instance's own files. Another host that serves the client's would hear it with each of them.
+  if (instanceUrl === location.origin)
+    setCookie('token', account.token)
   // It has done its work. Another instance on a port of this host would find it and sign in with it.
   expireCookie('igi')
   await addAccount(account.id, account.token)

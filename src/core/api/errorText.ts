@@ -13,7 +13,8 @@ export function errorText(error: unknown): string {
 
 /** Nobody answered a request, or a gateway did in a page of its own. Each browser has other words for it. */
 function isUnanswered(error: unknown): boolean {
-  return error instanceof SyntaxError || (error instanceof TypeError && /fetch|load failed/i.test(error.message))
+  return error instanceof SyntaxError || (error instanceof DOMException && error.name === 'TimeoutError')
+    || (error instanceof TypeError && /fetch|load failed/i.test(error.message))
 }
 
 /** The server's whole record where its details help; any other failure in words. */

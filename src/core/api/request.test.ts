@@ -1,4 +1,6 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
+import { i18n } from '@/locales/i18n'
+import { errorText } from './errorText'
 import { APIClient, isAPIError } from './request'
 
 function answering(status: number, body: string) {
@@ -40,4 +42,14 @@ it.each([
 ])('rejects status %i with body %j', async (status, body, isRefusal) => {
   const failure = await new APIClient({ origin: '', ...answering(status, body) }).request('meta').catch(error => error)
   expect(isAPIError(failure)).toBe(isRefusal)
+})
+
+it('gives up when no answer comes', async () => {
+  vi.useFakeTimers()
+  const fetch = (_: unknown, { signal }: RequestInit = {}) =>
+    new Promise<Response>((_, reject) => signal!.addEventListener('abort', () => reject(signal!.reason)))
+  const failure = new APIClient({ origin: '', fetch }).request('meta').catch(errorText)
+  await vi.advanceTimersByTimeAsync(30_000)
+  vi.useRealTimers()
+  expect(await failure).toBe(i18n.ts.serverIsDead)
 })

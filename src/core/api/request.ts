@@ -2,6 +2,10 @@ import type { Endpoint, Params, Result } from './endpoints'
 import { $i } from '../account/account'
 import { instanceUrl } from '../instance/address'
 import { parseAnswer } from './parseAnswer'
+import { learnServerTime } from './serverTime'
+
+/** Who waits longer sees nothing but a screen that is stuck. */
+const longestWait = 30_000
 
 const apiErrorMark = Symbol('API error')
 
@@ -54,16 +58,29 @@ export class APIClient {
     credential: string | null | undefined = this.credential,
     { keepalive = false }: RequestOptions = {},
   ): Promise<Result<E, P>> {
+    const patience = new AbortController()
+    const timer = setTimeout(() => patience.abort(new DOMException('No answer came', 'TimeoutError')), longestWait)
+    try {
+      return await this.send(endpoint, { ...params, i: credential }, { keepalive, signal: patience.signal })
+    }
+    finally {
+      clearTimeout(timer)
+    }
+  }
+
+  private async send(endpoint: Endpoint, body: object, options: RequestInit): Promise<any> {
     const response = await this.fetch(`${this.origin}/api/${endpoint}`, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json' },
-      body: JSON.stringify({ ...params, i: credential }),
+      body: JSON.stringify(body),
       credentials: 'omit',
       cache: 'no-cache',
-      keepalive,
+      ...options,
     })
+    if (this.origin === instanceUrl)
+      learnServerTime(response.headers.get('Date'))
     if (response.status === 204)
-      return null as Result<E, P>
+      return null
     const answer = parseAnswer(await response.text())
     if (response.status === 200)
       return answer

@@ -2,13 +2,14 @@ import type { InstanceMeta } from '../api/records/instance'
 import { computed, shallowReactive } from 'vue'
 import { apiRequest } from '../api/request'
 import { readStored, writeStored } from '../storage'
+import { asText } from '../text/asText'
 import { host } from './address'
 
 /**
  * What the server says about itself: the copy of the last start until `refreshInstanceMeta` has its answer,
  * and empty at the very first start. Its lists are replaced, never changed in place: there may be thousands of emoji.
  */
-export const $instance = shallowReactive<Partial<InstanceMeta>>({ ...readStored('instance') })
+export const $instance = shallowReactive<Partial<InstanceMeta>>(sound(readStored('instance')))
 
 /** How the server is called on the screen. */
 export const instanceName = computed(() => $instance.name || host)
@@ -23,6 +24,12 @@ export const instanceEmojiAliases = computed(() => [
 ])
 
 export async function refreshInstanceMeta(): Promise<void> {
-  Object.assign($instance, await apiRequest('meta', { detail: false }))
+  Object.assign($instance, sound(await apiRequest('meta', { detail: false })))
   writeStored('instance', $instance)
+}
+
+/** One broken emoji mustn't cost the search all others. */
+function sound(meta: Partial<InstanceMeta> = {}): Partial<InstanceMeta> {
+  const emojis = Array.isArray(meta.emojis) ? meta.emojis.filter(emoji => typeof emoji?.name === 'string') : []
+  return { ...meta, emojis: emojis.map(emoji => ({ ...emoji, aliases: Array.isArray(emoji.aliases) ? emoji.aliases.map(asText) : [] })) }
 }

@@ -95,6 +95,15 @@ describe('with the account\'s registry', () => {
     expect(kept('panvex::base::cache::amy')).toEqual({ memo: 'new' })
   })
 
+  it('takes nothing of another type for a value', async () => {
+    const store = new PreferenceStore('base', definitions)
+    await vi.advanceTimersByTimeAsync(1)
+    await requests[0].answer({ memo: { text: 'x' }, tags: 'all' })
+    tellAll('tags', [5])
+    expect(store.state).toMatchObject({ memo: '', tags: ['a'] })
+    expect(new PreferenceStore('base', definitions).state).toMatchObject({ memo: '', tags: ['a'] })
+  })
+
   it('asks again after a lost connection, and keeps what could not be saved', async () => {
     const store = new PreferenceStore('base', definitions)
     store.set('memo', 'written on the train')

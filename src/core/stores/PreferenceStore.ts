@@ -47,8 +47,7 @@ export class PreferenceStore<D extends Definitions> {
       deviceAccount: this.read('deviceAccount'),
       account: { ...this.read('account'), ...Object.fromEntries(unsaved) },
     }
-    const values = Object.entries(definitions).map(([name, { where, default: byDefault }]) =>
-      [name, Object.hasOwn(stored[where], name) ? stored[where][name] : byDefault])
+    const values = Object.entries(definitions).map(([name, definition]) => [name, valueIn(stored[definition.where], name, definition)])
     this.state = Object.fromEntries(values)
     this.reactiveState = Object.fromEntries(values.map(([name, value]) => [name, shallowRef(value)]))
 
@@ -148,11 +147,10 @@ export class PreferenceStore<D extends Definitions> {
       if (definition.where !== 'account')
         continue
       const source = changed.has(name) ? before : registry
-      const known = Object.hasOwn(source, name)
-      if (known)
+      if (Object.hasOwn(source, name))
         cache[name] = source[name]
       if (!changed.has(name))
-        this.apply(name, known ? source[name] : definition.default)
+        this.apply(name, valueIn(source, name, definition))
     }
     writeStored(this.storageKey('account')!, cache)
   }
@@ -160,7 +158,7 @@ export class PreferenceStore<D extends Definitions> {
   private followOtherWindow(where: PreferencePlace): void {
     const stored = this.read(where)
     for (const [name, definition] of Object.entries(this.def)) {
-      const value = Object.hasOwn(stored, name) ? stored[name] : definition.default
+      const value = valueIn(stored, name, definition)
       if (definition.where === where && !definition.isOfWindow && JSON.stringify(value) !== JSON.stringify(this.state[name]))
         this.apply(name, value)
     }
@@ -168,7 +166,7 @@ export class PreferenceStore<D extends Definitions> {
 
   private receive(name: string, value: unknown): void {
     if (!this.writes?.isPending(name, value) && this.state[name] !== value)
-      this.takeOver(name, value)
+      this.takeOver(name, valueIn({ [name]: value }, name, this.def[name]!))
   }
 
   private takeOver(name: string, value: unknown): void {
@@ -195,4 +193,21 @@ export class PreferenceStore<D extends Definitions> {
     if (key)
       writeStored(key, { ...this.read(where), [name]: value })
   }
+}
+
+/** Other programs write into the account's registry, too: there a value of another type than the default counts as none. */
+function valueIn(source: StoredRecord, name: string, { where, default: byDefault }: PreferenceDefinition): unknown {
+  if (!Object.hasOwn(source, name))
+    return byDefault
+  const value = source[name]
+  return where === 'account' && !isOfItsType(value, byDefault) ? byDefault : value
+}
+
+function isOfItsType(value: unknown, byDefault: unknown): boolean {
+  // What is nothing at first is a text later.
+  if (byDefault === null)
+    return value === null || typeof value === 'string'
+  if (!Array.isArray(byDefault))
+    return typeof value === typeof byDefault && value !== null
+  return Array.isArray(value) && value.every(item => typeof item === 'string' || (!byDefault.length && Array.isArray(item)))
 }

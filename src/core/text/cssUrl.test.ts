@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { cssUrl } from './cssUrl'
+import { asksOtherHosts, cssUrl } from './cssUrl'
 
 it.each([
   ['https://example.com/a b.png', 'url("https://example.com/a%20b.png")'],
@@ -9,4 +9,18 @@ it.each([
   [null, undefined],
 ])('quotes %j', (address, value) => {
   expect(cssUrl(address)).toBe(value)
+})
+
+it.each([
+  ['0 0 8px #0003', false],
+  ['url("data:image/png;base64,AA==") center / cover', false],
+  ['linear-gradient(red, blue), URL( /files/a.png )', false],
+  ['url(https://evil.example/a.png)', true],
+  ['url("/a.png") url(//evil.example)', true],
+  ['url("/\t/evil.example")', true],
+  ['\\75rl(https://evil.example)', true],
+  ['image-set("https://evil.example" 1x)', true],
+  ['-webkit-image-set(var(--address) 1x)', true],
+])('knows whether %j asks other hosts: %s', (value, doesAsk) => {
+  expect(asksOtherHosts(value)).toBe(doesAsk)
 })

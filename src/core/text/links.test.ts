@@ -15,6 +15,7 @@ it.each([
   ['example.com', undefined],
   ['', undefined],
   [null, undefined],
+  [5 as never, undefined],
 ])('lets %j pass as %j', (address, href) => {
   expect(safeHref(address)).toBe(href)
 })

@@ -5,7 +5,8 @@ const allowedProtocols = new Set(['http:', 'https:', 'mailto:', 'tel:'])
  * anything else (`javascript:`, `data:` …) gives undefined, and the text stays without a link.
  */
 export function safeHref(address: string | null | undefined): string | undefined {
-  const text = address?.trim()
+  // A server can say anything here.
+  const text = typeof address === 'string' && address.trim()
   if (!text)
     return undefined
   if (text.startsWith('/'))

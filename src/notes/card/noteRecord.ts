@@ -12,8 +12,13 @@ export function shownNote(note: Note): Note {
 }
 
 export function isLongNote({ cw, text }: Note): boolean {
+  return cw == null && isLongText(text)
+}
+
+/** Whether only its beginning shows at first. */
+export function isLongText(text: string | null | undefined): boolean {
   const written = asText(text)
-  return cw == null && (written.length > 500 || written.split('\n').length > 9)
+  return written.length > 500 || written.split('\n').length > 9
 }
 
 /** Puts a changed copy of the shown note in the place of the old one. */

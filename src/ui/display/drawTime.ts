@@ -1,5 +1,6 @@
 import type { VNode } from 'vue'
 import { h } from 'vue'
+import { serverNow } from '@/core/api/serverTime'
 import { globalEvents } from '@/core/events'
 import { atFirstTouch } from '@/core/input/pointerWatch'
 import { asText } from '@/core/text/asText'
@@ -24,7 +25,7 @@ function textOf(datetime: string, mode: Mode): string {
   const date = new Date(datetime)
   if (mode === 'absolute')
     return absoluteTime(date)
-  const relative = relativeTime(date.getTime(), Date.now())
+  const relative = relativeTime(date.getTime(), serverNow())
   return mode === 'relative' ? relative : `${absoluteTime(date)} (${relative})`
 }
 

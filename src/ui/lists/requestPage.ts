@@ -35,7 +35,10 @@ export function requestFirstPage<E extends PagedEndpoint>(options: PaginationOpt
   const askedAhead = takeAskedAhead(options.endpoint, params)
   if (!askedAhead)
     return ask()
-  return askedAhead instanceof Promise ? askedAhead.then(readAhead, ask) : readAhead(askedAhead)
+  if (!(askedAhead instanceof Promise))
+    return readAhead(askedAhead)
+  // Who has waited in vain is told so, and not made to wait once more.
+  return askedAhead.then(readAhead, error => error?.name === 'TimeoutError' ? Promise.reject(error) : ask())
 }
 
 /** Servers answer a plain list, whose one item too many only tells that there are more, or say so themselves. */

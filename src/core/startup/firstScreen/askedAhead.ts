@@ -1,5 +1,6 @@
 import type { Endpoint, Params, Result } from '../../api/endpoints'
 import { parseAnswer } from '../../api/parseAnswer'
+import { learnServerTime } from '../../api/serverTime'
 import { readStored, writeStored } from '../../storage'
 
 const textOf = (endpoint: Endpoint, params: unknown) => JSON.stringify([endpoint, params])
@@ -17,6 +18,11 @@ export function takeAskedAhead<E extends Endpoint>(endpoint: E, params: Params<E
   const { askedAhead } = window
   // Whoever comes later wants the present state.
   delete window.askedAhead
-  if (askedAhead?.request === textOf(endpoint, params))
-    return askedAhead.text ? parseAnswer(askedAhead.text) : askedAhead.answer.then(parseAnswer)
+  if (askedAhead?.request !== textOf(endpoint, params))
+    return
+  const read = (text: string) => {
+    learnServerTime(askedAhead.date)
+    return parseAnswer(text)
+  }
+  return askedAhead.text ? read(askedAhead.text) : askedAhead.answer.then(read)
 }

@@ -8,7 +8,7 @@ declare global {
     /** The same scripts, once the host page has begun to run them. */
     loadedAhead?: Partial<Record<string, Promise<unknown>>>
     /** The host page's request, and its answer as text: promised, and once it's there. */
-    askedAhead?: { request: string, answer: Promise<string>, text?: string }
+    askedAhead?: { request: string, answer: Promise<string>, text?: string, date?: string | null }
   }
 }
 
@@ -48,14 +48,17 @@ export function fetchAhead({ homes, catalogues, instance = location.origin, usua
     return
   const request = localStorage.getItem('firstRequest') ?? usualRequest
   const [endpoint, params] = JSON.parse(request)
-  const answer = fetch(`${instance}/api/${endpoint}`, {
+  const response = fetch(`${instance}/api/${endpoint}`, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify({ ...params, i: account.token }),
     credentials: 'omit',
     cache: 'no-cache',
-  }).then(response => response.status === 200 ? response.text() : Promise.reject(response.status))
-  const askedAhead: Window['askedAhead'] = window.askedAhead = { request, answer }
+    signal: AbortSignal.timeout(30_000),
+  })
+  const answer = response.then(response => response.status === 200 ? response.text() : Promise.reject(response.status))
+  const askedAhead: NonNullable<Window['askedAhead']> = window.askedAhead = { request, answer }
+  response.then(({ headers }) => askedAhead.date = headers.get('Date')).catch(() => {})
   answer.then(text => askedAhead.text = text, () => {})
 }
 

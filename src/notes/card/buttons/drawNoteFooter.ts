@@ -39,7 +39,7 @@ export function drawNoteFooter(props: NoteFooterProps): VNode {
 }
 
 function drawClient(note: Note, name: string): VNode {
-  return h('a', { key: 'client', class: 'client', ...appLink(notePagePath(note)) }, [drawMarkup({ text: name })])
+  return h('a', { key: 'client', class: 'client', ...appLink(notePagePath(note)) }, [drawMarkup({ text: name, nowrap: true })])
 }
 
 /** The row knows whose buttons it holds: so one listener does for all cards. */

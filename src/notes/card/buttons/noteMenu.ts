@@ -6,6 +6,7 @@ import type { MenuItem } from '@/core/popups/menuItem'
 import { openPostFormDialog } from '@/compose/openPostFormDialog'
 import { $i, iAmModerator } from '@/core/account/account'
 import { apiRequest } from '@/core/api/request'
+import { serverNow } from '@/core/api/serverTime'
 import { instanceUrl } from '@/core/instance/address'
 import { $instance } from '@/core/instance/instanceMeta'
 import { isShareAvailable, shareContent } from '@/core/platform/share'
@@ -183,7 +184,7 @@ const day = 24 * 60 * 60 * 1000
 async function promote(note: Note): Promise<void> {
   const { canceled, result: days } = await askNumber({ title: i18n.ts.numberOfDays })
   if (!canceled)
-    await apiRequestWithDialog('admin/promo/create', { noteId: note.id, expiresAt: Date.now() + days * day })
+    await apiRequestWithDialog('admin/promo/create', { noteId: note.id, expiresAt: serverNow() + days * day })
 }
 
 function report(note: Note): void {

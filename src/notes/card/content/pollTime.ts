@@ -1,8 +1,9 @@
+import { serverNow } from '@/core/api/serverTime'
 import { i18n } from '@/locales/i18n'
 
 /** Whole seconds, 0 when it's over; -1 for a poll without an end. */
 export function secondsUntil(expiresAt: string | null): number {
-  return expiresAt ? Math.floor(Math.max(new Date(expiresAt).getTime() - Date.now(), 0) / 1000) : -1
+  return expiresAt ? Math.floor(Math.max(new Date(expiresAt).getTime() - serverNow(), 0) / 1000) : -1
 }
 
 /** How long people can still vote, in the two largest units that matter. */

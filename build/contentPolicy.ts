@@ -1,0 +1,48 @@
+import type { Plugin } from 'vite'
+import { createHash } from 'node:crypto'
+import { readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+
+/** The header that belongs to the built host page stands beside it, in `content-security-policy.txt`. */
+export function contentPolicy(): Plugin {
+  let env: Record<string, string | undefined>
+  return {
+    name: 'content-policy',
+    apply: 'build',
+    configResolved(config) {
+      env = config.env
+    },
+    writeBundle({ dir }) {
+      const page = readFileSync(join(dir!, 'index.html'), 'utf8')
+      writeFileSync(join(dir!, 'content-security-policy.txt'), policyFor(page, env))
+    },
+  }
+}
+
+/**
+ * Only the client's own scripts run. Pictures, players and streams come from all over the federation, and people's own
+ * styles stand in the page.
+ */
+function policyFor(page: string, { INSTANCE_URL, PRUFFO_ANALYTICS_SCRIPT_URL }: Record<string, string | undefined>): string {
+  const inlineScripts = Array.from(page.matchAll(/<script(?![^>]*\ssrc=)[^>]*>(.*?)<\/script>/gs), ([, script]) => script!)
+  const hashes = inlineScripts.map(script => `'sha256-${createHash('sha256').update(script).digest('base64')}'`)
+  const analytics = PRUFFO_ANALYTICS_SCRIPT_URL ? [new URL(PRUFFO_ANALYTICS_SCRIPT_URL).origin] : []
+  // One without encryption, for trying things out, isn't among the rest.
+  const instance = INSTANCE_URL?.startsWith('http:') ? [new URL(INSTANCE_URL).origin, new URL(INSTANCE_URL).origin.replace('http', 'ws')] : []
+  const anywhere = ['\'self\'', 'https:', 'data:', 'blob:', ...instance]
+  return Object.entries({
+    'default-src': ['\'self\''],
+    'script-src': ['\'self\'', ...hashes, ...analytics],
+    'worker-src': ['\'self\'', 'blob:'],
+    'style-src': ['\'self\'', 'https:', '\'unsafe-inline\''],
+    'img-src': anywhere,
+    'media-src': anywhere,
+    'font-src': anywhere,
+    'connect-src': [...anywhere, 'wss:'],
+    'frame-src': ['\'self\'', 'https:'],
+    'object-src': ['\'none\''],
+    'base-uri': ['\'none\''],
+    'form-action': ['\'self\''],
+    'frame-ancestors': ['\'self\''],
+  }).map(([name, sources]) => `${name} ${sources.join(' ')}`).join('; ')
+}
