@@ -81,11 +81,8 @@ test('a window follows its title, fills the screen at a double press, and closes
   await expect.poll(box).toMatchObject({ x: 0, y: 0, width: 500 })
   await title.dblclick()
   await expect.poll(box).toEqual({ x: 0, y: 0, width, height })
-  // A press that follows too soon is one more double press.
-  await expect(async () => {
-    await drag(width - 1, height - 1)
-    expect(await box()).toEqual({ x: width - 500, y: height - 500, width: 500, height: 500 })
-  }).toPass()
+  await drag(width - 1, height - 1)
+  await expect.poll(box).toEqual({ x: width - 500, y: height - 500, width: 500, height: 500 })
 
   await window.getByRole('button', { name: 'Show in page' }).hover()
   await expect(page.getByRole('tooltip')).toHaveText('Show in page')

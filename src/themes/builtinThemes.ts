@@ -61,6 +61,7 @@ export const builtinThemes: Theme[] = [
       inputBorder: 'rgba(0, 0, 0, 0.1)',
       inputBorderHover: 'rgba(0, 0, 0, 0.2)',
       infoBg: 'rgb(226, 235, 241)',
+      infoFg: 'rgb(74, 98, 111)',
     },
   },
   {

@@ -23,9 +23,11 @@ interface EmojiProps {
 export function drawEmoji({ emoji, normal, noStyle, customEmojis, isReaction }: EmojiProps): VNode {
   const custom = emoji.startsWith(':')
   const src = custom ? customPicture(emoji, customEmojis) : unicodePicture(emoji, isReaction)
+  // The instance's own ones are listed as `:name@.:`.
+  const name = emoji.replace('@.:', ':')
   return src
-    ? h('img', { class: ['ov-emoji', { custom, normal, noStyle }], src, alt: emoji, title: emoji, decoding: 'async' })
-    : h('span', emoji)
+    ? h('img', { class: ['ov-emoji', { custom, normal, noStyle }], src, alt: name, title: name, decoding: 'async' })
+    : h('span', name)
 }
 
 const { useOsNativeEmojis, disableShowingAnimatedImages } = $store.reactiveState

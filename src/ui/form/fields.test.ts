@@ -1,6 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { defineComponent, h, nextTick, ref } from 'vue'
+import { defineComponent, h, nextTick, ref, toValue } from 'vue'
 import { openPopupMenu } from '@/core/popups/dialogs'
 import FormInput from './FormInput.vue'
 import FormRadios from './FormRadios.vue'
@@ -109,7 +109,7 @@ const choices = defineComponent({
 it.each(['click', 'keydown'])('offers the options of a select in the client\'s own menu on %s', async (event) => {
   const wrapper = mount(choices, { props: { kind: 'FormSelect' } })
   await wrapper.get('select').trigger(event, { key: ' ' })
-  const items = vi.mocked(openPopupMenu).mock.lastCall![0] as any[]
+  const items = toValue(vi.mocked(openPopupMenu).mock.lastCall![0]) as any[]
   expect(items.map(({ type, text, active }) => [type, text, active])).toEqual([
     [undefined, 'First', false],
     ['label', 'Numbers', undefined],
@@ -125,10 +125,10 @@ it.each(['click', 'keydown'])('offers the options of a select in the client\'s o
 it('draws a radio for each option and tells numbers from texts', async () => {
   const wrapper = mount(choices, { props: { kind: 'FormRadios' } })
   const radios = wrapper.findAll('label')
-  expect(radios.map(radio => [radio.text(), radio.attributes('aria-checked')])).toEqual([
-    ['First', 'false'],
-    ['Number 1', 'false'],
-    ['Number 2', 'true'],
+  expect(radios.map(radio => [radio.text(), radio.get('input').element.checked])).toEqual([
+    ['First', false],
+    ['Number 1', false],
+    ['Number 2', true],
   ])
   await radios[0].get('input').trigger('change')
   expect(wrapper.vm.chosen).toBe('a')

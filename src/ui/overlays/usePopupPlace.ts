@@ -41,6 +41,11 @@ export function usePopupPlace(
 }
 
 function hasFixedAncestor(element: Element | null): boolean {
-  return !!element && element !== document.body
-    && (getComputedStyle(element).position === 'fixed' || hasFixedAncestor(element.parentElement))
+  return !!element && element !== document.body && (isFixedNow(element) || hasFixedAncestor(element.parentElement))
+}
+
+/** A header that sticks to its place doesn't scroll either. */
+function isFixedNow(element: Element): boolean {
+  const { position, top } = getComputedStyle(element)
+  return position === 'fixed' || (position === 'sticky' && Math.abs(element.getBoundingClientRect().top - Number.parseFloat(top)) < 1)
 }

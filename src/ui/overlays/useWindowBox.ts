@@ -51,8 +51,9 @@ export function useWindowBox(root: Readonly<Ref<HTMLElement | null>>, initial: {
       return
     const wasMaximized = isMaximized.value
     const sincePress = event.timeStamp - lastPress
-    lastPress = event.timeStamp
     isMaximized.value = sincePress < doubleClick
+    // The press after a double click is a new one.
+    lastPress = isMaximized.value ? -Infinity : event.timeStamp
     if (isMaximized.value)
       return
 

@@ -27,6 +27,8 @@ function drawWhole(note: Note): VNode {
       note.deletedAt && h('span', { class: 'note-deleted' }, `(${i18n.ts.deleted})`),
       note.replyId && drawReplyLink(note.replyId),
       text && drawMarkup({ text, author: user, customEmojis: emojis }),
+      // Between words, as it stands in running text.
+      note.renoteId && ' ',
       note.renoteId && h('a', { class: '_link', ...appLink(`/pruffs/${note.renoteId}`) }, 'Echo: ...'),
     ].filter(Boolean)),
     ...files.length ? [drawCaption(`(${i18n.t('withNFiles', { n: files.length })})`), drawMediaList({ mediaList: files })] : [],
