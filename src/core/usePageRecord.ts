@@ -7,6 +7,8 @@ interface PageRecord<Item> {
   record: ShallowRef<Item | undefined>
   /** also during a further try, as `OvError` counts them */
   hasFailed: Readonly<ShallowRef<boolean>>
+  /** why the last try failed */
+  failure: Readonly<ShallowRef<unknown>>
   load: () => Promise<void>
 }
 
@@ -14,6 +16,7 @@ interface PageRecord<Item> {
 export function usePageRecord<Item>(id: () => string | undefined, ask: (id: string) => Promise<Item>): PageRecord<Item> {
   const record = shallowRef<Item>()
   const hasFailed = shallowRef(false)
+  const failure = shallowRef<unknown>()
   const runs = useRuns()
 
   async function load() {
@@ -31,8 +34,10 @@ export function usePageRecord<Item>(id: () => string | undefined, ask: (id: stri
     }
     catch (error) {
       console.warn('What the page is about could not be loaded:', error)
-      if (!isLate())
-        hasFailed.value = true
+      if (isLate())
+        return
+      failure.value = error
+      hasFailed.value = true
     }
   }
 
@@ -41,5 +46,5 @@ export function usePageRecord<Item>(id: () => string | undefined, ask: (id: stri
     return load()
   }, { immediate: true })
 
-  return { record, hasFailed, load }
+  return { record, hasFailed, failure, load }
 }

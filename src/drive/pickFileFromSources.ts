@@ -5,6 +5,7 @@ import { isNativePlatform } from '@/core/platform/platform'
 import { openPopupMenu, showAlert } from '@/core/popups/dialogs'
 import { $store } from '@/core/stores/preferences'
 import { i18n } from '@/locales/i18n'
+import { chooseLocalFiles } from './chooseLocalFiles'
 import { pickDriveFile } from './pickDriveItems'
 import { uploadToDrive } from './uploader'
 import { askForUrlUpload } from './urlUpload'
@@ -29,8 +30,6 @@ export function pickFileFromSources(anchor: EventTarget | null, label: string | 
     }
 
     async function fromGallery() {
-      if (!isNativePlatform)
-        return showAlert({ type: 'error', text: i18n.ts.unavailable })
       const photos = await choosePhonePhotos(multiple).catch((error) => {
         if (String(error?.message).includes('User cancelled'))
           return []
@@ -43,8 +42,6 @@ export function pickFileFromSources(anchor: EventTarget | null, label: string | 
     }
 
     async function fromCamera() {
-      if (!isNativePlatform)
-        return showAlert({ type: 'error', text: i18n.ts.unavailable })
       try {
         await upload([await takePhonePhoto()])
       }
@@ -62,8 +59,12 @@ export function pickFileFromSources(anchor: EventTarget | null, label: string | 
     openPopupMenu([
       label ? { type: 'label', text: label } : undefined,
       { type: 'switch', text: i18n.ts.keepOriginalUploading, ref: keepOriginal },
-      { text: i18n.ts.gallery, icon: 'ph-device-mobile-bold ph-lg', action: fromGallery },
-      { text: i18n.ts.capturePhoto, icon: 'ph-camera-bold ph-lg', action: fromCamera },
+      ...isNativePlatform
+        ? [
+            { text: i18n.ts.gallery, icon: 'ph-device-mobile-bold ph-lg', action: fromGallery },
+            { text: i18n.ts.capturePhoto, icon: 'ph-camera-bold ph-lg', action: fromCamera },
+          ]
+        : [{ text: i18n.ts.upload, icon: 'ph-upload-simple-bold ph-lg', action: () => chooseLocalFiles(multiple, upload) }],
       { text: i18n.ts.fromDrive, icon: 'ph-cloud-bold ph-lg', action: () => (multiple ? pickDriveFile(true) : pickDriveFile().then(file => [file])).then(done) },
       { text: i18n.ts.uploadFromUrl, icon: 'ph-link-simple-bold ph-lg', action: fromUrl },
     ], anchor)

@@ -264,6 +264,7 @@ export default {
   featured: 'Featured',
   usernameOrUserId: 'Username or user ID',
   noSuchUser: 'User not found',
+  privateFollowList: 'This list is private.',
   lookup: 'Look up',
   announcements: 'Announcements',
   imageUrl: 'Image URL',

@@ -1,23 +1,26 @@
-import type { ShallowRef } from 'vue'
+import type { Ref, ShallowRef } from 'vue'
 import type { UserDetailed } from '@/core/api/records/user'
 import type { PageMetadata } from '@/core/router/pageMetadata'
-import { onScopeDispose, shallowReactive } from 'vue'
+import { computed, onScopeDispose, shallowReactive } from 'vue'
 import { $i } from '@/core/account/account'
-import { apiRequest } from '@/core/api/request'
+import { apiRequest, isAPIError } from '@/core/api/request'
 import { appStream } from '@/core/stream/appStream'
 import { formatAcct, parseAcct } from '@/core/text/acct'
 import { usePageRecord } from '@/core/usePageRecord'
+import { i18n } from '@/locales/i18n'
 
 interface ShownUser {
   /** undefined while loading. Its flags change in place, as the user menu changes them. */
   user: Readonly<ShallowRef<UserDetailed | undefined>>
   hasFailed: Readonly<ShallowRef<boolean>>
+  /** what to say about that, if it isn't just any failure */
+  failureText: Readonly<Ref<string | undefined>>
   load: () => Promise<void>
 }
 
 /** Loads the person whose handle stands in a page's address, again whenever it changes. */
 export function useShownUser(acct: () => string | undefined): ShownUser {
-  const { record: user, hasFailed, load } = usePageRecord(acct, async handle => shallowReactive(await apiRequest('users/show', parseAcct(handle))))
+  const { record: user, hasFailed, failure, load } = usePageRecord(acct, async handle => shallowReactive(await apiRequest('users/show', parseAcct(handle))))
 
   /** Brings the person up to date without taking them off the screen. */
   async function refresh() {
@@ -47,7 +50,9 @@ export function useShownUser(acct: () => string | undefined): ShownUser {
     appStream.off('_reconnected_', refresh)
   })
 
-  return { user, hasFailed, load }
+  const failureText = computed(() => isAPIError(failure.value) && failure.value.code === 'NO_SUCH_USER' ? i18n.ts.noSuchUser : undefined)
+
+  return { user, hasFailed, failureText, load }
 }
 
 /** What every page about a person says of itself. */

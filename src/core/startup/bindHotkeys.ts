@@ -2,10 +2,11 @@ import type { Keymap } from '../input/hotkeys'
 import { $i } from '../account/account'
 import { makeHotkeyHandler } from '../input/hotkeys'
 import { $store } from '../stores/preferences'
+import { chooseDarkMode } from '../theme/chosenTheme'
 
 export function bindHotkeys(): void {
   const keymap: Keymap = {
-    d: () => $store.set('darkMode', !$store.state.darkMode),
+    d: () => chooseDarkMode(!$store.state.darkMode),
     s: async () => (await import('@/explore/quickSearch')).quickSearch(),
   }
   if ($i)

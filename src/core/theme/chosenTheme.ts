@@ -58,12 +58,18 @@ async function applyChosenTheme() {
   applyTheme(chosenTheme())
 }
 
+/** Whoever chooses a side by hand doesn't want the device to take it back. */
+export function chooseDarkMode(isDark: boolean): void {
+  ColdStore.set('syncDeviceDarkMode', false)
+  $store.set('darkMode', isDark)
+}
+
 function followDevice() {
   if (ColdStore.get('syncDeviceDarkMode') && $store.state.darkMode !== isDeviceDarkMode())
     $store.set('darkMode', isDeviceDarkMode())
 }
 
-/** Takes over the instance's own themes, once on each device, when the instance has said what it is. */
+/** Takes over the instance's own themes, once on each device, when the instance has said what it is. What people have chosen by then stays. */
 export async function adoptInstanceThemes() {
   if (!$store.state.themeInitial)
     return
@@ -72,9 +78,9 @@ export async function adoptInstanceThemes() {
     const { parseTheme } = await import('@/themes/parseTheme')
     for (const [name, text] of [['lightTheme', defaultLightTheme], ['darkTheme', defaultDarkTheme]] as const) {
       const theme = text && parseTheme(text)
-      if (theme)
+      if (theme && readStored(`orux:${name}`) === undefined)
         ColdStore.set(name, theme)
-      else if (text)
+      else if (text && !theme)
         console.warn(`The instance's default for "${name}" is no theme`)
     }
   }

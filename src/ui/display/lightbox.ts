@@ -1,22 +1,29 @@
 import type { PhotoSwipeOptions } from 'photoswipe'
 import PhotoSwipe from 'photoswipe'
+import { effectScope, shallowRef } from 'vue'
 import { claimZIndex } from '@/core/popups/popupLayer'
 import { mainRouter } from '@/core/router/mainRouter'
 import { i18n } from '@/locales/i18n'
+import { useModalFocus } from '../overlays/useModalFocus'
 import 'photoswipe/style.css'
 
 /** A viewer for pictures over the whole window. It goes when the page below does. */
 export function createLightbox(options: PhotoSwipeOptions): PhotoSwipe {
   const lightbox = new PhotoSwipe({ bgOpacity: 1, ...options })
   const close = () => lightbox.close()
+  const scope = effectScope(true)
   lightbox.on('afterInit', () => {
     lightbox.element!.style.zIndex = String(claimZIndex('middle'))
     // So the app's hotkeys keep still.
     lightbox.element!.ariaModal = 'true'
     lightbox.element!.ariaLabel = i18n.ts.images
     mainRouter.once('change', close)
+    scope.run(() => useModalFocus(shallowRef(lightbox.element!), () => true, close))
   })
-  lightbox.on('destroy', () => void mainRouter.off('change', close))
+  lightbox.on('destroy', () => {
+    scope.stop()
+    mainRouter.off('change', close)
+  })
   return lightbox
 }
 

@@ -1,6 +1,6 @@
 import type { ItemOf, PagedEndpoint, PagedList, PaginationOptions } from './pagination'
 import type { ReaderView } from './useHeldBack'
-import { isRef, readonly, ref, watch } from 'vue'
+import { isRef, readonly, ref, shallowRef, watch } from 'vue'
 import { uniqueBy } from '@/core/lists'
 import { firstContent } from '@/core/startup/firstScreen/firstContent'
 import { appStream } from '@/core/stream/appStream'
@@ -27,6 +27,8 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
   type Item = ItemOf<E>
 
   const status = ref<Status>('loading')
+  /** why it has failed */
+  const failure = shallowRef<unknown>()
   const runs = useRuns()
   const shown = useShownItems<Item>()
   const pages = useFurtherPages(options, { shown, runs, isReady: () => status.value === 'ready', addOlder: view.addOlder })
@@ -57,6 +59,7 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
       if (isLate())
         return
       console.warn(error)
+      failure.value = error
       status.value = 'failed'
     }
   }
@@ -139,6 +142,7 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
     drawn: shown.drawn,
     queue: live.queue,
     status: readonly(status),
+    failure: readonly(failure),
     hasMore: readonly(pages.hasMore),
     loadingMore: readonly(pages.loadingMore),
     moreFailed: readonly(pages.moreFailed),

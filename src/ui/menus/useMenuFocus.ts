@@ -12,7 +12,8 @@ export function useMenuFocus(list: Readonly<ShallowRef<HTMLElement | null>>, beg
   let focusedEntry = -1
   onBeforeUpdate(() => focusedEntry = [...list.value!.children].findIndex(entry => entry.contains(document.activeElement)))
   onUpdated(() => {
-    if (focusedEntry >= 0 && !list.value!.contains(document.activeElement))
+    // It may also have gone on into a sub-menu.
+    if (focusedEntry >= 0 && document.activeElement === document.body)
       (list.value!.querySelector<HTMLElement>(`:scope > :nth-child(n + ${focusedEntry + 1})[tabindex]`) ?? list.value!).focus()
   })
 

@@ -22,10 +22,14 @@ export function useModalFocus(content: Readonly<Ref<HTMLElement | null>>, isShow
     const onKeydown = (event: KeyboardEvent) => {
       if (openModals.at(-1) !== modal || event.defaultPrevented || event.isComposing)
         return
-      if (event.code === 'Escape')
+      if (event.code === 'Escape') {
+        // When the next listener runs, the modal below may be the one on top.
+        event.preventDefault()
         onEscape()
-      else if (event.code === 'Tab')
+      }
+      else if (event.code === 'Tab') {
         goRound(content.value, event)
+      }
     }
     document.addEventListener('keydown', onKeydown)
     onCleanup(() => {

@@ -10,7 +10,7 @@ import { serverNow } from '@/core/api/serverTime'
 import { instanceUrl } from '@/core/instance/address'
 import { $instance } from '@/core/instance/instanceMeta'
 import { isShareAvailable, shareContent } from '@/core/platform/share'
-import { apiRequestWithDialog, askConfirm, askNumber, openPopupMenu, showSuccess } from '@/core/popups/dialogs'
+import { apiRequestWithDialog, askConfirm, askNumber, openPopupMenu, showError, showSuccess } from '@/core/popups/dialogs'
 import { readStored } from '@/core/storage'
 import { noteActions } from '@/core/stores/pluginHooks'
 import { copyTextToClipboard } from '@/core/text/clipboard'
@@ -172,7 +172,7 @@ async function translate(note: Note, { translation, translating }: NoteMenuConte
     translation.value = await apiRequest('notes/translate', { noteId: note.id, targetLang: readStored('lang') ?? navigator.language })
   }
   catch (error) {
-    console.error('The note was not translated:', error)
+    showError(error)
   }
   finally {
     translating.value = false

@@ -2,6 +2,7 @@ import type { ButtonPress, NoteButton } from './noteButton'
 import { whenSignedIn } from '@/core/account/whenSignedIn'
 import { apiRequest } from '@/core/api/request'
 import { lightImpact } from '@/core/platform/haptics'
+import { showError } from '@/core/popups/dialogs'
 import { i18n } from '@/locales/i18n'
 import { reactionPicker } from '@/notes/emoji/reactionPicker'
 import { toggleReaction } from '@/notes/emoji/toggleReaction'
@@ -32,7 +33,7 @@ function choose({ view, button, viaKeyboard, onReacted }: ButtonPress): void {
       onReacted?.(view.shown.value, reaction, viaKeyboard)
     }
     catch (error) {
-      console.error('The reaction was not taken:', error)
+      showError(error)
     }
   }, () => focusNote(view))
 }

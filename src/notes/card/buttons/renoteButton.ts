@@ -7,7 +7,7 @@ import { whenSignedIn } from '@/core/account/whenSignedIn'
 import { apiRequest } from '@/core/api/request'
 import { showRipple } from '@/core/input/directives/ripple'
 import { popupAtRest } from '@/core/input/HoverPopup'
-import { openPopupMenu } from '@/core/popups/dialogs'
+import { openPopupMenu, showError } from '@/core/popups/dialogs'
 import { openPopup } from '@/core/popups/popupLayer'
 import { $store } from '@/core/stores/preferences'
 import { i18n } from '@/locales/i18n'
@@ -24,7 +24,7 @@ export const renoteButton: NoteButton = {
   press: whenSignedIn(async (press) => {
     const { view, button, viaKeyboard } = press
     const note = view.shown.value
-    const renoters = await fetchRenoters(note.id)
+    const renoters = await fetchRenoters(note.id).catch(showError)
     if (!renoters)
       return
     const items: MenuItem[] = [renoters.some(({ id }) => id === $i?.id)
@@ -45,26 +45,21 @@ async function renote({ view, button, viaKeyboard, onRenoted }: ButtonPress): Pr
     onRenoted?.(note)
   }
   catch (error) {
-    console.error('The echo was not taken:', error)
+    showError(error)
   }
 }
 
 function unrenote(noteId: string): void {
-  apiRequest('notes/unrenote', { noteId }).catch(error => console.error('The echo could not be taken back:', error))
+  apiRequest('notes/unrenote', { noteId }).catch(showError)
 }
 
-async function fetchRenoters(noteId: string): Promise<UserLite[] | undefined> {
-  try {
-    const renotes = await apiRequest('notes/renotes', { noteId, limit: 11 })
-    return renotes.map(({ user }) => user)
-  }
-  catch (error) {
-    console.error('Nobody knows who echoed the note:', error)
-  }
+async function fetchRenoters(noteId: string): Promise<UserLite[]> {
+  const renotes = await apiRequest('notes/renotes', { noteId, limit: 11 })
+  return renotes.map(({ user }) => user)
 }
 
 popupAtRest(whoRenoted, 300, async (targetElement, showing) => {
-  const users = await fetchRenoters(targetElement.getAttribute(whoRenoted)!)
-  if (users?.length && showing.value)
+  const users = await fetchRenoters(targetElement.getAttribute(whoRenoted)!).catch(() => [])
+  if (users.length && showing.value)
     openPopup(() => import('@/ui/overlays/OvUsersTooltip.vue'), { showing, users, count: Number(targetElement.textContent), targetElement }, {}, 'closed')
 })
