@@ -71,6 +71,17 @@ test('two windows change a profile without undoing each other, and every page na
   await phone.getByRole('button', { name: 'Save' }).first().click()
   await expect.poll(async () => instance.act('amy', 'i', {})).toMatchObject({ name: 'Amy the Second', location: 'At sea' })
   await expect(amy.locator('article')).toHaveText(/Amy the Second.*Hello/)
+
+  for (const [window, label, content] of [[wide, 'Tea', 'Green'], [phone, 'Boat', 'Wooden']] as const) {
+    await window.getByRole('button', { name: 'Edit profile fields' }).click()
+    await window.getByRole('textbox', { name: 'Label #1' }).fill(label)
+    await window.getByRole('textbox', { name: 'Content #1' }).fill(content)
+  }
+  for (const window of [wide, phone]) {
+    await window.getByRole('main').getByRole('button', { name: 'Save' }).click()
+    await expect(window.getByRole('dialog')).toHaveCount(0)
+  }
+  await expect.poll(async () => (await instance.act('amy', 'i', {})).fields).toEqual([{ name: 'Tea', value: 'Green' }, { name: 'Boat', value: 'Wooden' }])
 })
 
 test('uploads go where the settings say', async ({ instance, signIn }) => {
