@@ -6,6 +6,7 @@ import type { CollectionEndpoints } from './endpoints/collections'
 import type { DriveEndpoints } from './endpoints/drive'
 import type { FederationEndpoints } from './endpoints/federation'
 import type { FollowingEndpoints } from './endpoints/following'
+import type { GameEndpoints } from './endpoints/game'
 import type { GifEndpoints } from './endpoints/gifs'
 import type { HashtagEndpoints } from './endpoints/hashtags'
 import type { InstanceEndpoints } from './endpoints/instance'
@@ -35,6 +36,7 @@ export interface Endpoints extends
   DriveEndpoints,
   FederationEndpoints,
   FollowingEndpoints,
+  GameEndpoints,
   GifEndpoints,
   HashtagEndpoints,
   InstanceEndpoints,

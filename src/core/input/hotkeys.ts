@@ -68,7 +68,7 @@ function matches({ codes, ctrl, alt, shift }: Alternative, event: KeyboardEvent)
 
 const typelessInputs = new Set(['button', 'checkbox', 'color', 'file', 'image', 'radio', 'range', 'reset', 'submit'])
 
-function isTyping(): boolean {
+export function isTyping(): boolean {
   const focused = document.activeElement
   if (focused instanceof HTMLInputElement)
     return !typelessInputs.has(focused.type)

@@ -31,7 +31,7 @@ export const routes: RouteDefinition[] = [
   { path: '/announcements', component: lazyPage(() => import('@/about/pages/AnnouncementsPage.vue')) },
   { path: '/about', component: lazyPage(() => import('@/about/pages/AboutPage.vue')), hash: 'initialTab' },
   { path: '/about-pruffo', component: lazyPage(() => import('@/about/pages/AboutPruffoPage.vue')) },
-  { path: '/pruffstack', component: unwritten },
+  { path: '/pruffstack', component: lazyPage(() => import('@/game/pages/PruffstackPage.vue')) },
   { path: '/theme-editor', component: lazyPage(() => import('@/themes/pages/ThemeEditorPage.vue')), loginRequired: true },
   { path: '/explore/tags/:tag', component: lazyPage(() => import('@/explore/pages/ExplorePage.vue')) },
   { path: '/explore', component: lazyPage(() => import('@/explore/pages/ExplorePage.vue')) },

@@ -1,0 +1,31 @@
+import { expect, test } from './fixture'
+
+test('a game is played by keys, takes none from a dialog, and its score reaches the leaderboard', async ({ instance, signIn }) => {
+  const page = await signIn('amy', { path: '/pruffstack' })
+  await page.getByRole('button', { name: 'Play' }).click()
+  const board = page.getByRole('img', { name: 'Pruffstack' })
+  const picture = () => board.evaluate((canvas: HTMLCanvasElement) => canvas.toDataURL())
+
+  await page.keyboard.press('n')
+  const postForm = page.getByRole('dialog').getByRole('textbox').first()
+  await postForm.fill('c c')
+  await page.keyboard.press('Enter')
+  await expect(postForm).toHaveValue('c c\n')
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('dialog')).toBeHidden()
+
+  const before = await picture()
+  await page.keyboard.press('ArrowLeft')
+  expect(await picture()).not.toBe(before)
+  const over = page.getByRole('alertdialog')
+  for (let drops = 0; drops < 40 && !await over.isVisible(); drops++)
+    await page.keyboard.press('Enter')
+  await expect(over).toContainText('Game Over!')
+
+  await expect.poll(() => instance.requests.filter(({ endpoint }) => endpoint === 'pruffstack/submit-score')).toHaveLength(1)
+  await page.getByRole('dialog').getByText('Your rank: #1').waitFor()
+  await page.getByRole('button', { name: 'Got it!' }).click()
+  await page.getByRole('button', { name: 'Return to Menu' }).click()
+  await page.getByRole('button', { name: 'Leaderboard' }).click()
+  await expect(page.getByRole('dialog').getByRole('listitem')).toHaveCount(1)
+})
