@@ -38,6 +38,8 @@ const refusals = {
   NO_SUCH_FOLDER: [404, 'There is no such folder.', '72d0b8f6-e4c1-4a39-957b-3f1c5d9e8a06'],
   FOLDER_NOT_EMPTY: [400, 'The folder is not empty.', 'b0fc8a17-963c-405d-bfbc-859a487295e1'],
   RECURSIVE_NESTING: [400, 'detected-circular-definition', 'c8e6a4f2-d0b7-4195-83ea-6b9d7f5c1024'],
+  NO_SUCH_DECORATION: [404, 'There is no such decoration.', '4a1c7e92-5b3d-4f86-90ac-e2d8b6f41c37'],
+  TOO_MANY_DECORATIONS: [400, 'You can wear no more decorations.', 'b8e5d2a7-0f64-4c19-8d3b-71a9c6e0f254'],
   ALREADY_CLIPPED: [400, 'The note is in this clip already.', '734806c4-542c-463a-9311-15c512803965'],
   CANNOT_REPLY: [403, 'You cannot reply to this note.', '7e5d3c1b-9a8f-4046-b2c7-f0e6d4a8c951'],
   CANNOT_RENOTE: [403, 'This note cannot be echoed.', '3a9b7d5f-1e0c-4682-94a6-c8f4b2d0e713'],

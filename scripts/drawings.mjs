@@ -250,6 +250,26 @@ export const signs = {
   'instance/files/static-assets/badges/not-found': { size: 256, svg: badge(cloud, disc(104, 128, 8, '#55608f'), disc(152, 128, 8, '#55608f'), disc(128, 156, 9, '#55608f'), '<path d="M196 40q20-16 30 4 6 16-14 24v12" stroke="#8a7bff" stroke-width="10" stroke-linecap="round" fill="none"/><circle cx="212" cy="98" r="6" fill="#8a7bff"/>') },
 }
 
+const ear = (x, turn, colour, inner) => `<g transform="translate(${x} 34) rotate(${turn})"><path d="M-13 10L0-20 13 10z" fill="${colour}"/><path d="M-7 8L0-10 7 8z" fill="${inner}"/></g>`
+function around(count, draw) {
+  return Array.from({ length: count }, (_, index) => {
+    const angle = index / count * Math.PI * 2
+    return draw((64 + Math.cos(angle) * 34).toFixed(1), (64 + Math.sin(angle) * 34).toFixed(1), index)
+  })
+}
+
+/** What people lay over their pictures: those reach from 32 to 96. */
+export const decorations = {
+  'crown': svg(128, 128, '<path d="M40 40l-6-26 16 12 14-18 14 18 16-12-6 26z" fill="#f5c542" stroke="#c79212" stroke-width="2"/>', disc(64, 30, 4, '#e0527a')),
+  'party-hat': svg(128, 128, '<path d="M42 40L70 0l16 42q-22 8-44-2z" fill="#8a7bff"/>', disc(62, 24, 3, '#fff'), disc(72, 34, 3, '#fff'), disc(58, 36, 3, '#fff'), disc(70, 2, 6, '#f5c542')),
+  'cat-ears': svg(128, 128, ear(42, -22, '#4a4458', '#f2a7bd'), ear(86, 22, '#4a4458', '#f2a7bd')),
+  'bunny-ears': svg(128, 128, ...[[50, -10], [78, 10]].map(([x, turn]) => `<g transform="translate(${x} 22) rotate(${turn})"><ellipse rx="8" ry="22" fill="#f2ece6"/><ellipse rx="4" ry="15" fill="#f2b3c4"/></g>`)),
+  'wreath': svg(128, 128, ...around(18, (x, y, index) => disc(x, y, 6, index % 2 ? '#6fa86a' : '#4f8a58')), ...around(6, (x, y) => disc(x, y, 4, '#f2849e'))),
+  'snow': svg(128, 128, ...around(12, (x, y, index) => disc(x, y, 2 + index % 3, '#fff'))),
+  'halo': svg(128, 128, '<ellipse cx="64" cy="24" rx="26" ry="8" fill="none" stroke="#ffe27a" stroke-width="5"/>'),
+  'glasses': svg(128, 128, '<g fill="#1d2433" fill-opacity=".75" stroke="#1d2433" stroke-width="3"><circle cx="51" cy="60" r="10"/><circle cx="77" cy="60" r="10"/><path d="M61 60h6" /></g>'),
+}
+
 const wave = (t, shift = 0) => Math.sin((t + shift) * Math.PI * 2)
 
 /** Short loops: each gives its picture at a time from 0 to 1. */

@@ -5,7 +5,7 @@ import { dirname } from 'node:path'
 import { chromium } from '@playwright/test'
 import { encode } from 'blurhash'
 import { findChromium } from './chromium.mjs'
-import { appIcons, emojis, faces, logo, loops, scenes, signs } from './drawings.mjs'
+import { appIcons, decorations, emojis, faces, logo, loops, scenes, signs } from './drawings.mjs'
 
 const folder = 'instance/files'
 const browser = await chromium.launch({ executablePath: findChromium() })
@@ -35,6 +35,10 @@ for (const [name, draw] of Object.entries(loops)) {
 mkdirSync(`${folder}/emoji`, { recursive: true })
 for (const [name, svg] of Object.entries(emojis))
   writeFileSync(`${folder}/emoji/${name}.svg`, svg)
+
+mkdirSync(`${folder}/sample/decorations`, { recursive: true })
+for (const [name, svg] of Object.entries(decorations))
+  writeFileSync(`${folder}/sample/decorations/${name}.svg`, svg)
 
 writeFileSync('public/static-assets/icon.svg', logo)
 for (const [name, { size, svg }] of Object.entries(signs)) {

@@ -85,3 +85,36 @@ test('a profile gets its style letter by letter, and keeps the rest of the page 
   await expect(page.locator('.profileStylePreview .name').first()).toHaveCSS('color', 'rgb(1, 2, 3)')
   await expect(page.locator('body')).not.toHaveCSS('color', 'rgb(255, 0, 0)')
 })
+
+test('a status bar is set up, also when the lists come late', async ({ instance, signIn }) => {
+  const page = await signIn('amy', { path: '/settings/statusbar' })
+  const main = page.getByRole('main')
+  const { id: ownerId } = await instance.act('amy', 'i', {})
+  instance.world.db.lists.add({ id: 'friends', name: 'Friends', ownerId, userIds: [] })
+  await main.getByRole('button', { name: 'Add' }).click()
+  await main.getByRole('button', { name: 'Not set' }).click()
+  const choose = async (field: string, choice: string) => {
+    await main.getByRole('combobox', { name: field }).press('Enter')
+    await page.getByRole('menuitem', { name: choice }).click()
+  }
+  await choose('Type', 'RSS')
+  await main.getByRole('textbox', { name: 'URL' }).fill('https://news.example/feed')
+  await main.getByRole('button', { name: 'Save' }).click()
+
+  instance.fail('users/lists/list')
+  await choose('Type', 'User list timeline')
+  await main.getByRole('button', { name: 'Retry' }).click()
+  await choose('Lists', 'Friends')
+  await main.getByRole('slider', { name: 'Speed' }).press('Home')
+  const stored = () => page.evaluate(() => Object.entries(localStorage)
+    .filter(([key]) => /^panvex::base::\w+$/.test(key))
+    .flatMap(([, text]) => JSON.parse(text).statusbars))
+  expect(await stored()).toMatchObject([{
+    type: 'userList',
+    name: 'LIST TL',
+    size: 'medium',
+    props: { url: 'https://news.example/feed', marqueeDuration: 5, refreshIntervalSec: 120, userListId: 'friends' },
+  }])
+  await main.getByRole('button', { name: 'Delete' }).click()
+  expect(await stored()).toEqual([])
+})

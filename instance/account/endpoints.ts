@@ -4,12 +4,13 @@ import type { Forms } from '../parameters'
 import type { AccountChanges, AccountEndpoints, SecurityKeyProof } from '@/core/api/endpoints/account'
 import { ffVisibility } from '@/core/api/vocabularies'
 import { checkWordMute } from '@/notes/card/wordMute'
+import { placementsFor } from '../decorations/placements'
 import { ownFile } from '../drive/drive'
 import { member, visitor } from '../endpoint'
 import { fail } from '../errors'
 import { newId } from '../ids'
 import { isListed } from '../notes/noteView'
-import { either, listOf, oneOf, optional, orNull, recordOf, shortText, text, yesOrNo } from '../parameters'
+import { either, listOf, number, oneOf, optional, orNull, recordOf, shortText, text, yesOrNo } from '../parameters'
 import { isProven, newChallenge } from '../security/securityKeys'
 import { beginTry } from '../security/tries'
 import { findPerson, issueCredential } from '../users/people'
@@ -46,6 +47,14 @@ const changes: Forms<AccountChanges> = {
   injectFeaturedNote: optional(yesOrNo),
   lastfmUsername: optional(orNull(shortText)),
   mutedInstances: optional(listOf(shortText)),
+  avatarDecorations: optional(listOf(recordOf({
+    id: text,
+    url: text,
+    angle: optional(number),
+    flipH: optional(yesOrNo),
+    offsetX: optional(number),
+    offsetY: optional(number),
+  }))),
 }
 
 export const endpoints: Answers<AccountEndpoints> = {
@@ -58,7 +67,9 @@ export const endpoints: Answers<AccountEndpoints> = {
     count: db.notes.filter(note => checkWordMute(note, me, me.mutedWords) && isListed(db, note, me)).length,
   })),
 
-  'i/update': member(changes, ({ avatarId, bannerId, ...others }, { me, ...world }) => {
+  'i/update': member(changes, ({ avatarId, bannerId, avatarDecorations, ...others }, { me, ...world }) => {
+    if (avatarDecorations)
+      me.avatarDecorations = placementsFor(world.db, me, avatarDecorations)
     const pictureOf = (fileId: string | null) => {
       const file = fileId === null ? null : ownFile(world.db, me, fileId)
       if (file && !file.type.startsWith('image/'))

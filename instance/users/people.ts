@@ -102,7 +102,7 @@ export function userLite(world: World, person: Person): UserLite {
     name,
     avatarUrl: addressOf(world, avatarUrl),
     avatarBlurhash,
-    avatarDecorations,
+    avatarDecorations: avatarDecorations.map(placement => ({ ...placement, url: addressOf(world, placement.url) })),
     emojis: emojisIn(world, [name], host),
     onlineStatus: onlineStatus(world, person),
     ...(host === null ? {} : { instance }),

@@ -3,6 +3,7 @@ import type { World } from '../world'
 import type { Person } from './records'
 import type { OwnAccount } from '@/core/api/records/account'
 import type { TextEmoji, UserDetailed, UserRelation } from '@/core/api/records/user'
+import { avatarDecorationLimit } from '../decorations/placements'
 import { emojisIn } from '../emojis/emojis'
 import { isBlocking, isFollowing, isMuting } from '../following/relations'
 import { integrationsOf } from '../integrations/integrations'
@@ -98,7 +99,7 @@ export function ownAccount(world: World, me: Person): OwnAccount {
     injectFeaturedNote: me.injectFeaturedNote ?? false,
     lastfmUsername: me.lastfmUsername ?? null,
     integrations: integrationsOf(world, me.id),
-    policies: {},
+    policies: { avatarDecorationLimit },
     hasPendingReceivedFollowRequest: db.followRequests.find(({ toId }) => toId === me.id) !== undefined,
     hasUnreadNotification: hasUnreadNotification(db, me),
     hasUnreadMentions: unread.some(({ isDirect }) => !isDirect),

@@ -18,6 +18,8 @@ export const buildSettings = {
   gifSiteUrl: env.PRUFFO_GIF_SITE_URL ?? 'https://tenor.com',
   /** The channel where people share themes. */
   themeChannelId: env.PRUFFO_THEME_CHANNEL_ID,
+  /** The news feed that a new status bar shows. */
+  feedUrl: env.PRUFFO_FEED_URL,
   /** Where the help menu's documentation stands. */
   documentationUrl: env.PRUFFO_DOCUMENTATION_URL,
   /** What the page about the client leads to: its makers' site, its source code, and its contributors' pages with blanks between. */

@@ -3,6 +3,7 @@ import type { ChannelEndpoints } from './endpoints/channels'
 import type { ChartEndpoints } from './endpoints/charts'
 import type { ClipEndpoints } from './endpoints/clips'
 import type { CollectionEndpoints } from './endpoints/collections'
+import type { DecorationEndpoints } from './endpoints/decorations'
 import type { DriveEndpoints } from './endpoints/drive'
 import type { FederationEndpoints } from './endpoints/federation'
 import type { FollowingEndpoints } from './endpoints/following'
@@ -33,6 +34,7 @@ export interface Endpoints extends
   ChartEndpoints,
   ClipEndpoints,
   CollectionEndpoints,
+  DecorationEndpoints,
   DriveEndpoints,
   FederationEndpoints,
   FollowingEndpoints,

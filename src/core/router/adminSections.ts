@@ -2,6 +2,7 @@ import type { Component } from 'vue'
 import type { Section } from './sections'
 import { i18n } from '@/locales/i18n'
 import { iAmAdmin } from '../account/account'
+import { lazyPage } from './lazyPage'
 import { NotFoundPage, unwritten } from './notFound'
 
 export type AdminGroup = 'administration' | 'settings' | 'info'
@@ -14,7 +15,7 @@ export const adminSections: Section<AdminGroup>[] = [
   { path: '/overview', name: 'overview', title: () => i18n.ts.dashboard, icon: 'ph-gauge-bold', group: 'administration', page: unwritten },
   { path: '/users', name: 'users', title: () => i18n.ts.users, icon: 'ph-users-bold', group: 'administration', page: unwritten },
   { path: '/emojis', name: 'emojis', title: () => i18n.ts.customEmojis, icon: 'ph-smiley-bold', group: 'administration', page: unwritten },
-  { path: '/decos', name: 'decos', title: () => i18n.ts.avatarDecorations, icon: 'ph-sparkle-bold', group: 'administration', page: unwritten },
+  { path: '/decos', name: 'decos', title: () => i18n.ts.avatarDecorations, icon: 'ph-sparkle-bold', group: 'administration', page: lazyPage(() => import('@/admin/pages/DecorationsPage.vue')) },
   { path: '/federation', name: 'federation', title: () => i18n.ts.federation, icon: 'ph-planet-bold', group: 'administration', page: unwritten },
   { path: '/queue', name: 'queue', title: () => i18n.ts.jobQueue, icon: 'ph-clipboard-text-bold', group: 'administration', page: unwritten },
   { path: '/files', name: 'files', title: () => i18n.ts.files, icon: 'ph-cloud-bold', group: 'administration', page: unwritten },

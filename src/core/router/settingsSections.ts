@@ -34,7 +34,7 @@ export const settingsSections: Section<SettingsGroup>[] = [
   { path: '/preferences-backups', name: 'preferences-backups', title: () => i18n.ts.preferencesBackups, icon: 'ph-floppy-disk-bold', group: 'backups', page: lazyPage(() => import('@/settings/pages/BackupsPage.vue')) },
 
   { path: '/sounds', name: 'sounds', title: () => i18n.ts.sounds, icon: 'ph-speaker-high-bold', group: 'ofOther', page: lazyPage(() => import('@/settings/pages/SoundsPage.vue')) },
-  { path: '/statusbar', name: 'statusbar', title: () => i18n.ts.statusbar, icon: 'ph-list-bullets-bold', group: 'ofOther', page: unwritten },
+  { path: '/statusbar', name: 'statusbar', title: () => i18n.ts.statusbar, icon: 'ph-list-bullets-bold', group: 'ofOther', page: lazyPage(() => import('@/settings/pages/StatusbarPage.vue')) },
   { path: '/import-export', name: 'import-export', title: () => i18n.ts.importAndExport, icon: 'ph-package-bold', group: 'ofOther', page: lazyPage(() => import('@/settings/pages/ImportExportPage.vue')) },
   { path: '/instance-mute', name: 'instance-mute', title: () => i18n.ts.instanceMute, icon: 'ph-speaker-none-bold', group: 'ofOther', page: lazyPage(() => import('@/settings/pages/InstanceMutePage.vue')) },
   { path: '/mute-block', name: 'mute-block', title: () => i18n.ts.muteAndBlock, icon: 'ph-prohibit-bold', group: 'ofOther', page: lazyPage(() => import('@/settings/pages/MuteBlockPage.vue')) },
@@ -42,7 +42,7 @@ export const settingsSections: Section<SettingsGroup>[] = [
 
   // These are reached from other pages.
   { path: '/css-editor', name: 'css-edit', title: () => i18n.ts.profileCustomization, icon: 'ph-pencil-bold', page: lazyPage(() => import('@/settings/pages/ProfileStylePage.vue')) },
-  { path: '/decorations', name: 'decorations', title: () => i18n.ts.avatarDecorations, icon: 'ph-sparkle-bold', page: unwritten },
+  { path: '/decorations', name: 'decorations', title: () => i18n.ts.avatarDecorations, icon: 'ph-sparkle-bold', page: lazyPage(() => import('@/settings/pages/DecorationsPage.vue')) },
   { path: '/theme/install', name: 'theme', title: () => i18n.ts._theme.install, icon: 'ph-download-simple-bold', page: lazyPage(() => import('@/themes/pages/ThemeInstallPage.vue')) },
   { path: '/theme/manage', name: 'theme', title: () => i18n.ts._theme.manage, icon: 'ph-folder-notch-open-bold', page: lazyPage(() => import('@/themes/pages/ThemeManagePage.vue')) },
   { path: '/custom-css', name: 'custom-css', title: () => i18n.ts.customCss, icon: 'ph-code-bold', page: lazyPage(() => import('@/settings/pages/CustomCssPage.vue')) },

@@ -60,9 +60,8 @@ function still(url: string): string {
   return $store.state.disableShowingAnimatedImages ? staticImageUrl(url) : url
 }
 
-function drawDecoration({ id, url, angle = 0, flipH = false, offsetX = 0, offsetY = 0 }: AvatarDecorationPlacement): VNode {
+function drawDecoration({ url, angle = 0, flipH = false, offsetX = 0, offsetY = 0 }: AvatarDecorationPlacement): VNode {
   return h('img', {
-    key: id,
     class: 'ov-avatar-decoration',
     src: url && still(url),
     style: {

@@ -56,6 +56,7 @@ export interface OwnAccount extends Omit<UserDetailed, 'securityKeys'>, UnreadFl
   injectFeaturedNote?: boolean
   lastfmUsername?: string | null
   integrations?: Integrations
-  policies: Record<string, unknown>
+  /** what the account's roles allow */
+  policies: { avatarDecorationLimit?: number, [name: string]: unknown }
   hasPendingReceivedFollowRequest: boolean
 }
