@@ -15,6 +15,7 @@ const refusals = {
   TOO_MANY_TRIES: [429, 'Too many failed tries. Please wait a few minutes.', '22d05606-fbcf-421a-a2db-b32610dcfd1b'],
   WRONG_CODE: [403, 'The one-time code is wrong.', '4f1c2b77-5a0e-4c55-8a4c-3bd0b0c8a4f9'],
   WRONG_SECURITY_KEY: [403, 'The security key could not be verified.', '7a9d3e18-8f61-4b8c-9a53-b1f0e5c6d7a2'],
+  NO_SUCH_KEY: [400, 'There is no such key.', 'd1f6b3a8-5e92-4c07-a4d8-6b0e3f7c9a25'],
   NO_SUCH_SECURITY_KEY: [404, 'There is no such security key.', '90d4b8a6-3c5e-4f17-8b2d-e7a1f9c6d035'],
   USERNAME_TAKEN: [400, 'This username is taken.', '2d7e6a94-91c3-4e0d-b5a7-0c8f9b1e3d46'],
   INVALID_USERNAME: [400, 'A username has 1 to 20 letters, digits or underscores.', 'c3f0a1d8-4b26-4b7e-8e95-7f2a6d5c9b10'],

@@ -11,7 +11,7 @@ interface WindowOptions extends BrowserContextOptions {
   path?: string
   /** preferences of the device, where they differ from the tests' usual ones */
   preferences?: Record<string, unknown>
-  /** further entries of local storage */
+  /** further entries of local storage: texts as they are, all else as JSON */
   stored?: Record<string, unknown>
 }
 
@@ -44,7 +44,7 @@ export const test = base.extend<Fixtures>({
         'panvex::base': { serverDisconnectedBehavior: 'nothing', ...preferences },
         ...stored,
       }
-      const localStorage = Object.entries(entries).map(([name, value]) => ({ name, value: JSON.stringify(value) }))
+      const localStorage = Object.entries(entries).map(([name, value]) => ({ name, value: typeof value === 'string' ? value : JSON.stringify(value) }))
       const context = await browser.newContext({
         baseURL: instance.url,
         storageState: { cookies: [], origins: [{ origin: instance.url, localStorage }] },

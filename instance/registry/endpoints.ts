@@ -17,7 +17,7 @@ export function tables() {
 export const endpoints: Answers<RegistryEndpoints> = {
   'i/registry/get-all': member({ scope: listOf(text) }, ({ scope }, { me, db }) =>
     Object.fromEntries(entriesIn(db, me, scope).map(({ key, value }) => [key, value]))),
-  'i/registry/get': member({ scope: listOf(text), key: text }, ({ scope, key }, { me, db }) => (entry(db, me, scope, key) ?? fail('INVALID_PARAM')).value),
+  'i/registry/get': member({ scope: listOf(text), key: text }, ({ scope, key }, { me, db }) => (entry(db, me, scope, key) ?? fail('NO_SUCH_KEY')).value),
   'i/registry/keys': member({ scope: listOf(text) }, ({ scope }, { me, db }) => entriesIn(db, me, scope).map(({ key }) => key)),
   'i/registry/scopes': member({}, (_params, { me, db }) =>
     [...new Map(db.registry.filter(({ userId }) => userId === me.id).map(({ scope }) => [JSON.stringify(scope), scope])).values()]),
@@ -39,7 +39,7 @@ export const endpoints: Answers<RegistryEndpoints> = {
   }),
 
   'i/registry/remove': member({ scope: listOf(text), key: text }, ({ scope, key }, { me, db }) => {
-    const { id } = entry(db, me, scope, key) ?? fail('INVALID_PARAM')
+    const { id } = entry(db, me, scope, key) ?? fail('NO_SUCH_KEY')
     db.registry.delete(id)
   }),
 }

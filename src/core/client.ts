@@ -17,10 +17,19 @@ export function finishBeforeReload(work: Promise<unknown>): void {
   unfinished.add(settled)
 }
 
+const hurried: (() => void)[] = []
+
+/** For work that waits a while before it begins: it's called on to begin at once when the page is about to go. */
+export function sendBeforeLeaving(send: () => void): void {
+  hurried.push(send)
+  window.addEventListener('pagehide', send)
+}
+
 export const allFinished = () => Promise.all(unfinished)
 
 /** Reloads the app in this window, at `path` when one is given. */
 export async function reloadApp(path?: string): Promise<void> {
+  hurried.forEach(send => send())
   await Promise.race([allFinished(), new Promise(resolve => setTimeout(resolve, 2000))])
   if (path)
     return location.assign(ownPath(path))

@@ -1,5 +1,6 @@
 import { nextTick } from 'vue'
 import { ownPath } from '../text/links'
+import { pageScrollTop, scrollPage } from './pageScroll'
 import { Router } from './Router'
 import { routes } from './routes'
 
@@ -10,11 +11,11 @@ function documentPath(): string {
 /** The app's router: it follows the browser's address and history. */
 export const mainRouter = new Router(routes, documentPath())
 
-/** The window's scroll offset at each history key. */
+/** How far the page was scrolled at each history key. */
 const scrollPositions = new Map<string, number>()
 let shownKey = mainRouter.getCurrentKey()
 
-const keepScroll = () => void scrollPositions.set(shownKey, window.scrollY)
+const keepScroll = () => void scrollPositions.set(shownKey, pageScrollTop())
 
 function restoreScroll(key: string, again: (position: number) => boolean): void {
   shownKey = key
@@ -22,7 +23,7 @@ function restoreScroll(key: string, again: (position: number) => boolean): void 
   const scroll = () => {
     // The reader may have gone on meanwhile.
     if (shownKey === key)
-      window.scroll({ top, behavior: 'instant' })
+      scrollPage({ top, behavior: 'instant' })
   }
   scroll()
   // The page that is on its way in from the cache is there with the next drawing.
@@ -46,7 +47,7 @@ mainRouter.on('replace', ({ path, key }) => {
   history.replaceState({ key }, '', ownPath(path))
 })
 
-mainRouter.on('same', () => window.scroll({ top: 0, behavior: 'smooth' }))
+mainRouter.on('same', () => scrollPage({ top: 0, behavior: 'smooth' }))
 
 window.addEventListener('popstate', ({ state }) => {
   keepScroll()

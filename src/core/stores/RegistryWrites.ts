@@ -68,15 +68,15 @@ export class RegistryWrites {
     const failure = await sent
     const latest = this.unsaved.get(name)
     if (!failure) {
-      setTimeout(() => this.forget(name, write), echoTimeout)
+      setTimeout(() => this.stopWaiting(name, write), echoTimeout)
       if (latest === entry)
-        this.settle(name)
+        this.forget(name)
       else if (latest)
         latest.former = value
       return true
     }
 
-    this.forget(name, write)
+    this.stopWaiting(name, write)
     if (!isAPIError(failure.error)) {
       entry.isUnanswered = true
       this.keepUnanswered()
@@ -84,7 +84,7 @@ export class RegistryWrites {
     }
     // Otherwise a later value has taken its place.
     if (latest === entry) {
-      this.settle(name)
+      this.forget(name)
       this.takeBack(name, entry.former)
       import('../popups/dialogs').then(({ showError }) => showError(failure.error))
     }
@@ -104,7 +104,8 @@ export class RegistryWrites {
     return true
   }
 
-  private settle(name: string): void {
+  /** Leaves a value unsaved. */
+  forget(name: string): void {
     this.unsaved.delete(name)
     this.keepUnanswered()
   }
@@ -117,7 +118,7 @@ export class RegistryWrites {
       removeStored(this.storageKey)
   }
 
-  private forget(name: string, write: PendingWrite): void {
+  private stopWaiting(name: string, write: PendingWrite): void {
     const rest = this.pending.get(name)?.filter(other => other !== write) ?? []
     this.pending.set(name, rest)
   }

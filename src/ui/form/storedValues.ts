@@ -1,5 +1,6 @@
 import type { Conversion } from './conversions'
 import type { StoredTextKey } from '@/core/storage'
+import type { PreferenceDefinition, PreferenceStore } from '@/core/stores/PreferenceStore'
 import { onScopeDispose, shallowRef } from 'vue'
 import { readStored, removeStored, writeStored } from '@/core/storage'
 import { ColdStore } from '@/core/stores/ColdStore'
@@ -23,6 +24,11 @@ export function preferenceValues<C extends Conversions = object>(conversions?: C
     const { show, store } = (conversions as Record<string, Conversion<any, any>> | undefined)?.[name] ?? {}
     return $store.makeGetterSetter(name as keyof Preferences, show, store)
   }) as { [Name in keyof Preferences]: Name extends keyof C ? Shown<C[Name], Preferences[Name]> : Preferences[Name] }
+}
+
+/** All that a store beside the usual preferences keeps, by name. */
+export function storeValues<D extends Record<string, PreferenceDefinition>>(store: PreferenceStore<D>) {
+  return recordOf(Object.keys(store.def), name => store.makeGetterSetter(name)) as PreferenceStore<D>['state']
 }
 
 type ColdSettings = typeof ColdStore.default

@@ -2,6 +2,7 @@ import type { Endpoint, Params, Result } from '../../api/endpoints'
 import { parseAnswer } from '../../api/parseAnswer'
 import { learnServerTime } from '../../api/serverTime'
 import { readStored, writeStored } from '../../storage'
+import { firstContent } from './firstContent'
 
 const textOf = (endpoint: Endpoint, params: unknown) => JSON.stringify([endpoint, params])
 
@@ -13,13 +14,15 @@ export function askAheadNextTime<E extends Endpoint>(endpoint: E, params: Params
     writeStored('firstRequest', request)
 }
 
+// Whoever comes later wants the present state.
+void firstContent.then(() => delete window.askedAhead)
+
 /** The answer to the host page's request, for the first who would ask the same: at once, if it's there. */
 export function takeAskedAhead<E extends Endpoint>(endpoint: E, params: Params<E>): Result<E, Params<E>> | Promise<Result<E, Params<E>>> | undefined {
   const { askedAhead } = window
-  // Whoever comes later wants the present state.
-  delete window.askedAhead
   if (askedAhead?.request !== textOf(endpoint, params))
     return
+  delete window.askedAhead
   const read = (text: string) => {
     learnServerTime(askedAhead.date)
     return parseAnswer(text)

@@ -1,0 +1,7 @@
+import type { ColumnType, DeckColumn } from '@/core/stores/deckStore'
+import { i18n } from '@/locales/i18n'
+
+/** In the order in which they are offered. */
+export const columnTypes: readonly ColumnType[] = ['main', 'widgets', 'notifications', 'tl', 'antenna', 'list', 'mentions', 'direct']
+
+export const columnTitle = ({ name, type }: Pick<DeckColumn, 'name' | 'type'>): string => name || i18n.ts._deck._columns[type]

@@ -1,0 +1,33 @@
+import { computed, watch } from 'vue'
+import { mainRouter } from '@/core/router/mainRouter'
+import { openPageWindow } from '@/core/router/pageWindows'
+import { deckStore } from '@/core/stores/deckStore'
+import { deck, deckStatus } from './profile'
+
+const hasMainColumn = computed(() => deck.value.columns.some(({ type }) => type === 'main'))
+
+/** Pages come up in windows if people want that, or where no column shows them. */
+export function openPagesInWindows(onOpen: () => void): void {
+  mainRouter.navHook = (path, flag) => {
+    if (flag === 'forcePage' || (hasMainColumn.value && !deckStore.state.navWindow))
+      return false
+    openPageWindow(path)
+    onOpen()
+    return true
+  }
+
+  // Whoever followed a link or a message to get here wants to see the page.
+  const path = mainRouter.getCurrentPath()
+  if (path === '/')
+    return
+  const stop = watch(deckStatus, (status) => {
+    if (status === 'loading')
+      return
+    queueMicrotask(() => stop())
+    if (hasMainColumn.value)
+      return
+    openPageWindow(path)
+    // The same link must lead there again once the window is closed.
+    mainRouter.replace('/')
+  }, { immediate: true })
+}

@@ -1,0 +1,146 @@
+import type { Page } from '@playwright/test'
+import type { Instance } from '../instance'
+import type { Deck, DeckColumn } from '@/core/stores/deckStore'
+import { expect, test } from './fixture'
+
+test.use({ viewport: { width: 1280, height: 800 } })
+
+const phone = { viewport: { width: 375, height: 700 }, hasTouch: true, isMobile: true }
+
+const column = (page: Page, name: string) => page.getByRole('region', { name, exact: true })
+const columnNames = (page: Page) => page.getByRole('region').evaluateAll(columns => columns.map(({ ariaLabel }) => ariaLabel))
+
+const inDeck = { stored: { ui: 'deck' } }
+
+const main: DeckColumn = { id: 'm', type: 'main', name: 'Main', width: 400 }
+const columnOf = (id: string, fields: Partial<DeckColumn> = {}): DeckColumn => ({ id, type: 'direct', name: id, width: 330, ...fields })
+
+/** Keeps a deck with the account, for whoever chooses that layout. */
+async function keepDeck(instance: Instance, columns: DeckColumn[], layout = columns.map(({ id }) => [id])) {
+  instance.addUser({ username: 'amy' })
+  const value: Deck = { columns, layout }
+  await instance.act('amy', 'i/registry/set', { scope: ['client', 'deck', 'profiles'], key: 'default', value })
+}
+
+test('people choose the deck, fill it, and find it on their other devices', async ({ signIn }) => {
+  const page = await signIn('amy', { path: '/settings/general' })
+  await page.getByRole('radiogroup', { name: 'Change the layout' }).getByRole('radio', { name: 'Deck' }).press('Space')
+  await page.getByRole('button', { name: 'OK' }).click()
+  // No column shows the page yet.
+  await page.getByRole('dialog').filter({ hasText: 'Settings' }).getByRole('button', { name: 'Close' }).click()
+
+  const gone = () => expect(page.getByRole('dialog')).toHaveCount(0)
+  const add = async (type: string, source?: string) => {
+    await gone()
+    await page.getByRole('button', { name: 'Add column' }).last().click()
+    const choice = page.getByRole('dialog').getByRole('combobox')
+    await choice.selectOption(type)
+    await page.getByRole('button', { name: 'OK' }).click()
+    if (!source)
+      return
+    const question = page.getByRole('dialog', { name: 'Timeline' })
+    await question.getByRole('combobox').selectOption(source)
+    await question.getByRole('button', { name: 'OK' }).click()
+  }
+  await add('Notifications')
+  await add('Timeline', 'Local')
+  await add('Widgets')
+  await expect(column(page, 'Notifications')).toContainText('No notifications')
+  await expect(column(page, 'Timeline')).toContainText('No pruffs')
+
+  // Whoever doesn't say what a timeline shows doesn't want it.
+  await gone()
+  await page.getByRole('button', { name: 'Add column' }).click()
+  await page.getByRole('dialog').getByRole('combobox').selectOption('Timeline')
+  await page.getByRole('button', { name: 'OK' }).click()
+  await page.getByRole('dialog', { name: 'Timeline' }).getByRole('button', { name: 'Cancel' }).click()
+  const all = ['Notifications', 'Timeline', 'Widgets']
+  await expect.poll(() => columnNames(page)).toEqual(all)
+
+  await page.reload()
+  await expect.poll(() => columnNames(page)).toEqual(all)
+  const elsewhere = await signIn('amy', { ...phone, ...inDeck })
+  await expect.poll(() => columnNames(elsewhere)).toEqual(all)
+})
+
+test('columns are moved with the mouse and by their menu, and no other one is loaded anew', async ({ instance, signIn }) => {
+  await keepDeck(instance, ['a', 'b', 'c', 'd'].map(id => columnOf(id)))
+  const page = await signIn('amy', inDeck)
+  const press = async (name: string, ...entries: string[]) => {
+    await column(page, name).getByRole('button', { name: 'Settings' }).click()
+    for (const entry of entries)
+      await page.getByRole('menuitem', { name: entry }).click()
+    await expect(page.getByRole('menu')).toHaveCount(0)
+  }
+  await expect(page.getByText('No pruffs')).toHaveCount(4)
+
+  await column(page, 'a').locator('header').dragTo(column(page, 'c'))
+  await expect.poll(() => columnNames(page)).toEqual(['c', 'b', 'a', 'd'])
+  await press('c', 'Move...', 'Swap with the right column')
+  await expect.poll(() => columnNames(page)).toEqual(['b', 'c', 'a', 'd'])
+  await press('a', 'Stack with the left column')
+  await press('a', 'Move...', 'Swap with the above column')
+  await expect.poll(() => columnNames(page)).toEqual(['b', 'a', 'c', 'd'])
+
+  const toggle = column(page, 'c').getByRole('button', { name: 'c', exact: true })
+  await toggle.click()
+  await expect(column(page, 'c').getByText('No pruffs')).toBeHidden()
+  await press('a', 'Delete')
+  await expect(column(page, 'c').getByText('No pruffs')).toBeVisible()
+
+  await press('c', 'Column settings')
+  await page.getByRole('textbox', { name: 'Name' }).fill('Letters')
+  await page.getByRole('spinbutton', { name: 'Width' }).fill('')
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  expect((await column(page, 'Letters').boundingBox())!.width).toBe(330)
+  expect(instance.requests.filter(({ endpoint }) => endpoint === 'notes/mentions')).toHaveLength(4)
+  await page.reload()
+  await expect.poll(() => columnNames(page)).toEqual(['b', 'Letters', 'd'])
+})
+
+test('the main column keeps the place on every page, and notes that come meanwhile don\'t move it', async ({ instance, signIn }) => {
+  await keepDeck(instance, [main, columnOf('h', { type: 'tl', tl: 'local', name: 'Local' })])
+  instance.addUser({ username: 'bob' })
+  for (let i = 1; i <= 20; i++)
+    instance.addNote({ by: 'bob', text: `note ${i}` })
+  const page = await signIn('amy', inDeck)
+  const body = page.getByRole('main')
+  const top = () => body.evaluate(body => Math.round(body.scrollTop))
+
+  // By default every page has its own window.
+  await page.getByRole('link', { name: 'Notifications' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click()
+  await page.getByRole('toolbar').getByRole('button', { name: 'Settings' }).click()
+  await page.getByRole('switch', { name: 'Open in window' }).press('Space')
+  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click()
+
+  await expect(body.getByText('note 20', { exact: true })).toBeVisible()
+  await body.evaluate(body => body.scroll(0, 500))
+  await expect.poll(top).toBe(500)
+  await page.getByRole('link', { name: 'Notifications' }).click()
+  await expect(page).toHaveURL('/my/notifications')
+  await expect(column(page, 'Notifications')).toContainText('No notifications')
+  instance.addNote({ by: 'bob', text: 'fresh' })
+  await expect(column(page, 'Local')).toContainText('fresh')
+  await page.goBack()
+  await expect.poll(top).toBe(500)
+  await expect(body.getByText('fresh', { exact: true })).toHaveCount(0)
+
+  // The wheel moves what lies under it, or else the row.
+  await page.setViewportSize({ width: 700, height: 600 })
+  await column(page, 'Timeline').locator('header').first().hover()
+  await page.mouse.wheel(0, 200)
+  await expect.poll(() => page.locator('[data-takes-swipes]').evaluate(row => row.scrollLeft)).toBeGreaterThan(0)
+  expect(await top()).toBe(500)
+})
+
+test('a deck that can\'t be loaded is left alone until it can', async ({ instance, signIn }) => {
+  await keepDeck(instance, [columnOf('a')])
+  instance.fail('i/registry/get', { message: 'Too much to do', code: 'BUSY', id: 'x' })
+  const page = await signIn('amy', inDeck)
+  await expect(page.getByRole('alert')).toContainText('An error has occurred')
+  await page.getByRole('button', { name: 'Retry' }).click()
+  await expect(column(page, 'a')).toBeVisible()
+  await expect(page.getByRole('alert')).toBeHidden()
+  expect(instance.requests.filter(({ endpoint }) => endpoint === 'i/registry/set')).toEqual([])
+})
