@@ -23,13 +23,12 @@ export function contentPolicy(): Plugin {
  * Only the client's own scripts run. Pictures, players and streams come from all over the federation, and people's own
  * styles stand in the page.
  */
-function policyFor(page: string, { INSTANCE_URL, PRUFFO_ANALYTICS_SCRIPT_URL }: Record<string, string | undefined>): string {
+function policyFor(page: string, { PRUFFO_ANALYTICS_SCRIPT_URL }: Record<string, string | undefined>): string {
   const inlineScripts = Array.from(page.matchAll(/<script(?![^>]*\ssrc=)[^>]*>(.*?)<\/script>/gs), ([, script]) => script!)
   const hashes = inlineScripts.map(script => `'sha256-${createHash('sha256').update(script).digest('base64')}'`)
   const analytics = PRUFFO_ANALYTICS_SCRIPT_URL ? [new URL(PRUFFO_ANALYTICS_SCRIPT_URL).origin] : []
-  // One without encryption, for trying things out, isn't among the rest.
-  const instance = INSTANCE_URL?.startsWith('http:') ? [new URL(INSTANCE_URL).origin, new URL(INSTANCE_URL).origin.replace('http', 'ws')] : []
-  const anywhere = ['\'self\'', 'https:', 'data:', 'blob:', ...instance]
+  // Without encryption only where the client itself comes so, as browsers have it.
+  const anywhere = ['http:', 'https:', 'data:', 'blob:']
   return Object.entries({
     'default-src': ['\'self\''],
     'script-src': ['\'self\'', ...hashes, ...analytics],
@@ -38,8 +37,8 @@ function policyFor(page: string, { INSTANCE_URL, PRUFFO_ANALYTICS_SCRIPT_URL }: 
     'img-src': anywhere,
     'media-src': anywhere,
     'font-src': anywhere,
-    'connect-src': [...anywhere, 'wss:'],
-    'frame-src': ['\'self\'', 'https:'],
+    'connect-src': [...anywhere, 'ws:', 'wss:'],
+    'frame-src': ['http:', 'https:'],
     'object-src': ['\'none\''],
     'base-uri': ['\'none\''],
     'form-action': ['\'self\''],

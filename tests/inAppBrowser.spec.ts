@@ -41,4 +41,10 @@ test('opens a link above its note, and Back leads where it would have led before
   await amy.goto('/')
   await open('OK')
   await expect(browser.getByText('Look:')).toBeVisible()
+
+  await browser.getByRole('button', { name: 'Pruff', exact: true }).first().click()
+  const form = amy.getByRole('dialog').locator('textarea')
+  await form.press('Escape')
+  await expect(form).toHaveCount(0)
+  await expect(browser).toBeVisible()
 })

@@ -1,5 +1,8 @@
 import { expect, test } from './fixture'
 
+// Others go without it. Here whatever slides and fades has to get out of the way by itself.
+test.use({ contextOptions: { reducedMotion: 'no-preference' } })
+
 test('from signing in to being notified, with a lost connection on the way', async ({ instance, visit, signIn }) => {
   instance.addUser({ username: 'amy', password: 'a long otter song' })
   const ben = await signIn('ben')

@@ -1,0 +1,63 @@
+import type { Page } from '@playwright/test'
+import { readFileSync } from 'node:fs'
+import { expect, test } from './fixture'
+
+const axe = readFileSync(new URL('../node_modules/axe-core/axe.min.js', import.meta.url), 'utf8')
+
+/** What people who see little, or use no mouse, would stumble over. */
+async function seriousFindings(page: Page): Promise<string[]> {
+  await page.evaluate(axe)
+  return page.evaluate(async () => {
+    // A hashtag within a text is known by its sign.
+    const { violations } = await (window as any).axe.run({ exclude: [['.hashtag']] }, {
+      resultTypes: ['violations'],
+      // Colours are the theme's, and people choose among many.
+      rules: { 'color-contrast': { enabled: false } },
+    })
+    return violations
+      .filter(({ impact }: any) => ['serious', 'critical'].includes(impact))
+      .flatMap(({ id, nodes }: any) => nodes.map(({ html, failureSummary }: any) => `${id}: ${html.slice(0, 200)} ${failureSummary}`))
+  })
+}
+
+test.describe('with the sample people', () => {
+  test.use({ instanceOptions: { sample: true } })
+
+  test('the main pages are made for everybody', async ({ instance, signIn, visit }) => {
+    const amy = await signIn('amy')
+    const [note] = instance.world.db.notes
+    for (const path of ['/', `/notes/${note!.id}`, '/@amy', '/my/notifications', '/my/drive', '/settings/general']) {
+      await amy.goto(path)
+      await expect(amy.locator('main').getByRole('status')).toHaveCount(0)
+      await expect(amy.locator('h1').first()).toBeAttached()
+      expect.soft(await seriousFindings(amy), path).toEqual([])
+    }
+    const visitor = await visit({ path: `/notes/${note!.id}`, viewport: { width: 1400, height: 900 } })
+    await expect(visitor.getByRole('article').first()).toBeVisible()
+    expect(await seriousFindings(visitor), 'a visitor\'s').toEqual([])
+  })
+})
+
+test('the focus is where people go on to write, and what was suggested can be undone', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'theo' })
+  const page = await signIn('amy')
+  await page.getByRole('button', { name: 'Pruff', exact: true }).first().click()
+  const form = page.getByRole('dialog')
+  const text = form.locator('textarea')
+  await text.pressSequentially('Hello @th')
+  await page.getByRole('option').filter({ hasText: '@theo' }).click()
+  await expect(text).toHaveValue('Hello @theo ')
+  await text.press('Control+z')
+  await expect(text).toHaveValue('Hello @th')
+
+  await form.getByRole('button', { name: 'Hide content' }).click()
+  await expect(form.getByPlaceholder('Content warning')).toBeFocused()
+  await form.getByRole('button', { name: 'Poll' }).click()
+  await expect(form.getByPlaceholder('Choice 1')).toBeFocused()
+  await page.keyboard.press('Escape')
+
+  await page.goto('/@theo')
+  await page.locator('main').getByRole('button', { name: 'Menu' }).first().click()
+  await page.getByRole('menuitem', { name: 'Report' }).click()
+  await expect(page.getByRole('dialog').getByRole('textbox')).toBeFocused()
+})
