@@ -7,7 +7,7 @@ const markup = '"><img src=x onerror=attack()><script>attack()</script>'
 const text = `${markup} [a](javascript:attack()) <https://a.example/"onload="attack()> $[bg.color=red;background:url(/attack) x] https://example.com/films/river`
 
 /** What another server could say in the place of every address, name and colour. */
-function spoil(value: unknown, key: string, address: string): unknown {
+function spoil(value: unknown, key: string, address: unknown): unknown {
   if (Array.isArray(value))
     return value.map(item => spoil(item, key, address))
   if (value && typeof value === 'object')
@@ -19,8 +19,8 @@ function spoil(value: unknown, key: string, address: string): unknown {
   return value && /^(?:name|title|description|sitename|comment|.*blurhash)$/i.test(key) ? markup : value
 }
 
-for (const address of ['javascript:attack()', 'https://a.example/"onerror="attack()"', 'http://[']) {
-  test(`nothing of another server's runs in the client: ${address}`, async ({ instance, signIn }) => {
+for (const address of ['javascript:attack()', 'https://a.example/"onerror="attack()"', 'http://[', 5, {}]) {
+  test(`nothing of another server's runs in the client, or keeps it from showing the rest: ${JSON.stringify(address)}`, async ({ instance, signIn }) => {
     const { world } = instance
     const eve = createPerson(world, { username: 'eve', name: 'Eve', host: 'far.example', bannerUrl: '/', avatarBlurhash: 'x', instance: { name: 'Far', faviconUrl: '/', themeColor: '#123456' } })
     const fileIds = ['image/svg+xml', 'video/mp4', 'audio/mpeg', 'application/zip']

@@ -100,6 +100,16 @@ test.describe('default themes of the instance', () => {
     await page.emulateMedia({ colorScheme: 'dark' })
     await expectColor(page, 'bg', 'rgb(25, 25, 25)')
   })
+
+  test('leave alone what somebody has chosen before they are known', async ({ instance, signIn }) => {
+    const release = instance.hold('meta')
+    const page = await signIn('amy', { path: '/settings/theme' })
+    await choose(page, 'Theme to use in Light Mode', 'Coffee Light')
+    await expectColor(page, 'bg', 'rgb(245, 243, 243)')
+    release()
+    await expect.poll(() => page.evaluate(() => localStorage.getItem('panvex::base'))).toContain('"themeInitial":false')
+    await expectColor(page, 'bg', 'rgb(245, 243, 243)')
+  })
 })
 
 test('the client starts whatever stands in place of its theme', async ({ signIn }) => {

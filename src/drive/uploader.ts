@@ -7,6 +7,7 @@ import { finishBeforeReload } from '@/core/client'
 import { showAlert } from '@/core/popups/dialogs'
 import { $store } from '@/core/stores/preferences'
 import { taskQueue } from '@/core/taskQueue'
+import { plain } from '@/core/text/plain'
 import { uploads } from '@/core/uploads'
 import { i18n } from '@/locales/i18n'
 import { sendToDrive } from './sendToDrive'
@@ -103,7 +104,7 @@ async function prepare(file: Blob, entry: UploadEntry): Promise<Blob> {
 }
 
 export function showUploadFailure(error: unknown) {
-  return showAlert({ type: 'error', title: i18n.ts.failedToUpload, text: refusalText(error) })
+  return showAlert({ type: 'error', title: i18n.ts.failedToUpload, text: plain(refusalText(error)) })
 }
 
 function refusalText(error: unknown) {

@@ -6,6 +6,7 @@ import { apiRequest } from '@/core/api/request'
 import { noteVisibilities } from '@/core/api/vocabularies'
 import { showAlert } from '@/core/popups/dialogs'
 import { parseAcct } from '@/core/text/acct'
+import { plain } from '@/core/text/plain'
 
 /** The text of a note that shares something. Some apps repeat the title at the beginning of the text. */
 export function sharedText(title: string, text: string, url: string): string {
@@ -37,7 +38,7 @@ export async function readShareRequest(query: URLSearchParams): Promise<PostForm
   }
   catch (error) {
     const { message, name } = error as Error
-    showAlert({ type: 'error', title: message, text: name })
+    showAlert({ type: 'error', title: plain(message), text: plain(name) })
   }
   form.initialFiles = await findFiles(list('fileIds'))
   return form

@@ -1,5 +1,6 @@
 import type { DirectiveBinding, ObjectDirective, Ref } from 'vue'
 import { openPopup } from '@/core/popups/popupLayer'
+import { plain } from '../../text/plain'
 import { HoverPopup } from '../HoverPopup'
 import { atFirstTouch } from '../pointerWatch'
 
@@ -73,7 +74,7 @@ export const vTooltip: ObjectDirective<HTMLElement, Text, Modifier, 'dialog'> = 
         event.preventDefault()
         event.stopPropagation()
         const { showAlert } = await import('@/core/popups/dialogs')
-        showAlert({ type: 'info', text: element.getAttribute(textAttribute) ?? undefined })
+        showAlert({ type: 'info', text: plain(element.getAttribute(textAttribute) ?? '') })
       })
     }
   },
