@@ -31,6 +31,7 @@ const refusals = {
   TOO_FEW_CHOICES: [400, 'A poll needs at least two choices.', '6b9f1d3e-a5c7-4280-9e4b-d8f2a6c0e715'],
   POLL_IN_THE_PAST: [400, 'The poll would have ended already.', '25c7e9a1-b3d5-4f68-8071-e4a9c6f2b8d3'],
   NO_SUCH_MESSAGE: [404, 'There is no such message.', '54b5b326-7925-42cf-8019-130fda8b56af'],
+  NO_SUCH_LIST: [404, 'There is no such list.', '7bc05c21-1d7a-41ae-88f1-66820f4dc686'],
   NO_SUCH_GROUP: [404, 'There is no such group.', 'ea04751e-9b7e-487b-a509-330fb6bd6b9b'],
   NO_SUCH_FILE: [404, 'There is no such file.', 'f6a4c2e0-8b7d-4195-a3f9-1c5e7d9b0248'],
   INAPPROPRIATE_FILE: [400, 'This file is not allowed here.', 'bec5bd69-fba3-43c9-b4fb-2894b66ad5d2'],

@@ -41,6 +41,10 @@ export const endpoints: Answers<FollowingEndpoints> = {
       fail('NOT_DONE_YET')
   }),
 
+  'following/requests/list': member(paged, (paging, { me, ...world }) =>
+    page(world.db.followRequests, paging, ({ toId }) => toId === me.id)
+      .map(({ id, fromId }) => ({ id, follower: userDetailed(world, world.db.people.get(fromId)!, me) }))),
+
   'following/requests/accept': member({ userId: text }, ({ userId }, { me, ...world }) => {
     const other = requireOther(world, me, userId)
     takeRequest(world, other, me)

@@ -1,5 +1,6 @@
 import type { ShallowRef } from 'vue'
 import { shallowRef, watch } from 'vue'
+import { isAPIError } from './api/request'
 import { useRuns } from './useRuns'
 
 interface PageRecord<Item> {
@@ -10,10 +11,12 @@ interface PageRecord<Item> {
   /** why the last try failed */
   failure: Readonly<ShallowRef<unknown>>
   load: () => Promise<void>
+  /** Looks whether it's still true, and leaves it on the screen meanwhile. */
+  refresh: () => Promise<void>
 }
 
 /** The one thing that a page is about, by the id in its address: loaded at once, and again whenever that changes. */
-export function usePageRecord<Item>(id: () => string | undefined, ask: (id: string) => Promise<Item>): PageRecord<Item> {
+export function usePageRecord<Item, Id = string>(id: () => Id | undefined, ask: (id: Id) => Promise<Item>): PageRecord<Item> {
   const record = shallowRef<Item>()
   const hasFailed = shallowRef(false)
   const failure = shallowRef<unknown>()
@@ -34,10 +37,33 @@ export function usePageRecord<Item>(id: () => string | undefined, ask: (id: stri
     }
     catch (error) {
       console.warn('What the page is about could not be loaded:', error)
-      if (isLate())
-        return
-      failure.value = error
-      hasFailed.value = true
+      if (!isLate())
+        fail(error)
+    }
+  }
+
+  function fail(error: unknown) {
+    record.value = undefined
+    failure.value = error
+    hasFailed.value = true
+  }
+
+  async function refresh() {
+    const [asked, shown] = [id(), record.value]
+    if (!asked || !shown)
+      return load()
+    const isLate = runs.join()
+    // What somebody has changed meanwhile is newer.
+    const isOld = () => isLate() || record.value !== shown
+    try {
+      const answer = await ask(asked)
+      if (!isOld())
+        record.value = answer
+    }
+    catch (error) {
+      // It's gone, or not for this account any more. Without a connection the old state is still worth reading.
+      if (isAPIError(error) && !isOld())
+        fail(error)
     }
   }
 
@@ -46,5 +72,5 @@ export function usePageRecord<Item>(id: () => string | undefined, ask: (id: stri
     return load()
   }, { immediate: true })
 
-  return { record, hasFailed, failure, load }
+  return { record, hasFailed, failure, load, refresh }
 }

@@ -7,7 +7,7 @@ import { whenSignedIn } from '@/core/account/whenSignedIn'
 import { apiRequest } from '@/core/api/request'
 import { serverNow } from '@/core/api/serverTime'
 import { isShareAvailable, shareContent } from '@/core/platform/share'
-import { apiRequestWithDialog, askConfirm, askSelect, showAlert, showSuccess } from '@/core/popups/dialogs'
+import { apiRequestWithDialog, askConfirm, askSelect, showAlert, showError, showSuccess } from '@/core/popups/dialogs'
 import { leadsSomewhere } from '@/core/router/leadsSomewhere'
 import { mainRouter } from '@/core/router/mainRouter'
 import { userActions } from '@/core/stores/pluginHooks'
@@ -79,20 +79,21 @@ async function share(user: UserDetailed): Promise<void> {
 }
 
 async function addToList({ id: userId }: UserDetailed): Promise<void> {
-  const lists = await apiRequest('users/lists/list')
-  const listId = await choose(lists, i18n.ts.selectList, i18n.ts.youHaveNoLists)
+  const listId = await choose(apiRequest('users/lists/list'), i18n.ts.selectList, i18n.ts.youHaveNoLists)
   if (listId)
     await apiRequestWithDialog('users/lists/push', { listId, userId })
 }
 
 async function inviteToGroup({ id: userId }: UserDetailed): Promise<void> {
-  const groups = await apiRequest('users/groups/owned')
-  const groupId = await choose(groups, i18n.ts.group, i18n.ts.youHaveNoGroups)
+  const groupId = await choose(apiRequest('users/groups/owned'), i18n.ts.group, i18n.ts.youHaveNoGroups)
   if (groupId)
     await apiRequestWithDialog('users/groups/invite', { groupId, userId })
 }
 
-async function choose(choices: { id: string, name: string }[], title: string, emptyText: string): Promise<string | undefined> {
+async function choose(asked: Promise<{ id: string, name: string }[]>, title: string, emptyText: string): Promise<string | undefined> {
+  const choices = await asked.catch(error => void showError(error))
+  if (!choices)
+    return
   if (!choices.length) {
     showAlert({ type: 'error', text: emptyText })
     return

@@ -100,8 +100,8 @@ function mountElement(): HTMLElement {
 }
 
 function openLinkOfPhone(url: string): void {
-  const path = new URL(url).pathname
+  const { pathname, search } = new URL(url)
   // The pattern, because some addresses carry one-time codes.
-  console.info('App opened with URL:', mainRouter.resolve(path)?.route.path)
-  mainRouter.push(path)
+  console.info('App opened with URL:', mainRouter.resolve(pathname)?.route.path)
+  mainRouter.push(pathname + search)
 }

@@ -8,6 +8,7 @@ export interface FollowingEndpoints {
   'following/delete': { params: OfUser, result: void }
   /** removes somebody from one's own followers */
   'following/invalidate': { params: OfUser, result: void }
+  'following/requests/list': { params: Page, result: { id: string, follower: UserLite & { description: string | null } }[] }
   'following/requests/accept': { params: OfUser, result: void }
   'following/requests/reject': { params: OfUser, result: void }
   'following/requests/cancel': { params: OfUser, result: void }
