@@ -97,6 +97,50 @@ test('who signs out is signed out everywhere, also when the next account can\'t 
     await expect(page.getByRole('button', { name: 'Sign Up' })).toBeVisible()
 })
 
+test('an account whose credential has expired asks for its password, and stands in nobody\'s way', async ({ instance, signIn }) => {
+  const bob = instance.addUser({ username: 'bob', name: 'Bob', password: 'a long otter song' })
+  const cleo = instance.addUser({ username: 'cleo', name: 'Cleo' })
+  const amy = await signIn('amy', { stored: { accounts: [
+    { id: bob.user.id, token: 'expired', instanceUrl: instance.url },
+    { id: cleo.user.id, token: cleo.credential, instanceUrl: instance.url },
+  ] } })
+  const account = amy.getByRole('button', { name: 'Account' })
+  await openAccountMenu(amy)
+  await amy.getByRole('menuitem', { name: 'Sign Out' }).click()
+  await expect(account.getByAltText('cleo avatar')).toBeVisible()
+
+  await openAccountMenu(amy)
+  await amy.getByRole('menuitem', { name: 'Bob' }).click()
+  await expect(amy.getByLabel('Username')).toHaveValue('bob')
+  await amy.getByLabel('Password', { exact: true }).fill('a long otter song')
+  await amy.keyboard.press('Enter')
+  await expect(account.getByAltText('bob avatar')).toBeVisible()
+
+  // A server that is silent keeps nobody signed in.
+  instance.hold('i')
+  await openAccountMenu(amy)
+  await amy.getByRole('menuitem', { name: 'Sign Out' }).click()
+  await amy.getByRole('button', { name: 'Got it!' }).click()
+  await expect(amy.getByRole('button', { name: 'Sign Up' })).toBeVisible()
+})
+
+test('somebody signs in though the browser\'s database is silent, and reads in words why not', async ({ instance, visit }) => {
+  instance.addUser({ username: 'bob', password: 'a long otter song' })
+  const page = await visit()
+  await page.addInitScript(() => IDBFactory.prototype.open = () => ({}) as IDBOpenDBRequest)
+  await page.reload()
+  await page.getByRole('button', { name: 'Sign In' }).first().click()
+  await page.getByLabel('Username').fill(' bob ')
+  await page.getByLabel('Password', { exact: true }).fill('a long otter song')
+  instance.fail('signin', { message: 'Signing in is closed tonight', code: 'CLOSED', id: 'x1' })
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('Signing in is closed tonight')).toBeVisible()
+  await expect(page.getByText('"code"')).toBeHidden()
+  await page.keyboard.press('Enter')
+  await page.getByLabel('Password', { exact: true }).press('Enter')
+  await expect(page.getByRole('button', { name: 'Account' }).getByAltText('bob avatar')).toBeVisible()
+})
+
 test('a lost connection stops nobody halfway to another account', async ({ instance, signIn }) => {
   const bob = instance.addUser({ username: 'bob' })
   const amy = await signIn('amy', {

@@ -2,9 +2,10 @@ import type { Credential, SecurityKeyChallenge } from '@/core/api/endpoints/acco
 import type { UserDetailed } from '@/core/api/records/user'
 import { onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { alertAccountSuspended } from '@/core/account/signIn'
-import { errorDetails } from '@/core/api/errorText'
+import { errorText } from '@/core/api/errorText'
 import { apiRequest, isAPIError } from '@/core/api/request'
 import { showAlert } from '@/core/popups/dialogs'
+import { plain } from '@/core/text/plain'
 import { i18n } from '@/locales/i18n'
 import { askSecurityKey } from './securityKey'
 
@@ -12,8 +13,10 @@ import { askSecurityKey } from './securityKey'
 const noCaptcha = { 'hcaptcha-response': null, 'g-recaptcha-response': null }
 
 /** The two steps of signing in: name and password, then a one-time code or a security key for who has set them up. */
-export function useSignin(onLogin: (reply: Credential) => void) {
-  const username = ref('')
+export function useSignin(onLogin: (reply: Credential) => void, givenName = '') {
+  const username = ref(givenName)
+  /** Blanks come along with a name or a code that is pasted. */
+  const typedName = () => username.value.trim()
   const password = ref('')
   const token = ref('')
   /** whom the name in the field belongs to, once the server has told */
@@ -33,9 +36,9 @@ export function useSignin(onLogin: (reply: Credential) => void) {
 
   let lookup: Promise<void> | undefined
   function lookUp(): void {
-    const name = username.value
+    const name = typedName()
     const found = (answer?: UserDetailed) => {
-      if (name === username.value)
+      if (name === typedName())
         user.value = answer
     }
     lookup = apiRequest('users/show', { username: name }).then(found, () => found())
@@ -60,7 +63,7 @@ export function useSignin(onLogin: (reply: Credential) => void) {
       const hasKey = user.value?.securityKeys && 'PublicKeyCredential' in window
       if (!isSecondStep.value && user.value?.twoFactorEnabled && !hasKey)
         return showSecondStep()
-      const reply = await signIn(isSecondStep.value ? { token: token.value } : {})
+      const reply = await signIn(isSecondStep.value ? { token: token.value.replace(/\s/g, '') } : {})
       if ('challenge' in reply)
         showSecondStep(reply)
       else
@@ -104,7 +107,7 @@ export function useSignin(onLogin: (reply: Credential) => void) {
   function signIn(proof: object = {}) {
     const hasNoPasswordYet = user.value?.usePasswordLessLogin && !isSecondStep.value
     return apiRequest('signin', {
-      username: username.value,
+      username: typedName(),
       password: hasNoPasswordYet ? '' : password.value,
       ...noCaptcha,
       ...proof,
@@ -128,5 +131,5 @@ function showRefusal(error: unknown): void {
   const reason = reasons[id ?? '']
   if (!reason)
     console.error(error)
-  showAlert({ type: 'error', title: i18n.ts.loginFailed, text: reason ?? errorDetails(error) })
+  showAlert({ type: 'error', title: i18n.ts.loginFailed, text: reason ?? plain(errorText(error)) })
 }

@@ -31,10 +31,10 @@ export const allFinished = () => Promise.all(unfinished)
 export async function reloadApp(path?: string): Promise<void> {
   hurried.forEach(send => send())
   await Promise.race([allFinished(), new Promise(resolve => setTimeout(resolve, 2000))])
-  if (path)
-    return location.assign(ownPath(path))
   // In a tunnel the browser would have nothing to show in place of this page.
   if (!navigator.onLine)
     await new Promise(resolve => addEventListener('online', resolve, { once: true }))
+  if (path)
+    return location.assign(ownPath(path))
   location.reload()
 }

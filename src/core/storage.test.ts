@@ -17,9 +17,10 @@ it('takes a damaged entry for none', () => {
   expect(readStored('drafts')).toBeUndefined()
 })
 
-it('leaves to whoever signs out what they wrote and chose', () => {
-  const kept = { 'drafts': '{}', 'panvex::base::amy': '{}', 'themes:amy': '[]' }
-  Object.assign(localStorage, kept, { account: '{}' })
-  removeAtSignOut()
+it('leaves to whoever signs out what they chose, and nobody what they were writing', () => {
+  const kept = { 'drafts:bob': '{}', 'panvex::base::amy': '{}', 'themes:amy': '[]' }
+  Object.assign(localStorage, kept, { 'account': '{}', 'drafts': '{}', 'drafts:amy': '{}' })
+  removeAtSignOut('amy')
+  writeStored('drafts:amy', {})
   expect({ ...localStorage }).toEqual(kept)
 })

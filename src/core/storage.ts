@@ -52,8 +52,8 @@ const entries = {
   'analytics-consent': text({ of: 'device' }),
 
   // What people write
-  /** notes that aren't posted yet, by what they answer */
-  'drafts': json<Record<string, { updatedAt: string, data: object } | undefined>>({ of: 'device' }),
+  /** an account's notes that aren't posted yet, by what they answer */
+  'drafts:*': json<Record<string, { updatedAt: string, data: object } | undefined>>({ of: 'account', endsAtSignOut: true }),
   /** messages that the server hasn't accepted yet, by account and conversation */
   'chatDraft:*': json<object>({ of: 'account' }),
   /** newest first */
@@ -75,8 +75,12 @@ const entries = {
   /** milliseconds since 1970 */
   'lastUsed': text({ of: 'device' }),
   'lastVersion': text({ of: 'device' }),
+  /** when a lost connection last reloaded the page, in milliseconds since 1970 */
+  'lastReload': text({ of: 'device' }),
 
   // Left by earlier versions
+  /** the drafts of whoever was signed in */
+  'drafts': json<unknown>({ of: 'account', endsAtSignOut: true }),
   'accounts': json<unknown>({ of: 'device' }),
   'emojis': json<unknown>({ of: 'device' }),
   'lastEmojisFetchedAt': text({ of: 'device' }),
@@ -118,8 +122,14 @@ export function readStored<Key extends StoredKey>(key: Key): Stored<Key> | undef
   }
 }
 
+/** Accounts that have signed out in this window: what is still saved while it closes isn't kept. */
+const leavers = new Set<string>()
+const isOfLeaver = (key: string) => !!entryOf(key)?.endsAtSignOut && leavers.has(key.slice(key.lastIndexOf(':') + 1))
+
 /** Stores an entry, and tells whether there was room for it. */
 export function writeStored<Key extends StoredKey>(key: Key, value: Stored<Key>): boolean {
+  if (isOfLeaver(key))
+    return false
   try {
     appLocalStorage.setItem(key, entryOf(key)?.isText ? value as string : JSON.stringify(value))
     return true
@@ -148,9 +158,28 @@ export function removeStored(key: StoredKey): void {
   appLocalStorage.removeItem(key)
 }
 
-/** Removes what was there only for the account that signs out. */
-export function removeAtSignOut(): void {
-  Object.keys(localStorage).filter(key => entryOf(key)?.endsAtSignOut).forEach(key => localStorage.removeItem(key))
+/** Gives an entry a new key. */
+export function renameStored(key: StoredKey, newKey: StoredKey): void {
+  const text = appLocalStorage.getItem(key)
+  if (text === null)
+    return
+  // There may be no room for both.
+  appLocalStorage.removeItem(key)
+  try {
+    appLocalStorage.setItem(newKey, text)
+  }
+  catch {
+    appLocalStorage.setItem(key, text)
+  }
+}
+
+/** Removes what was there only for the account that signs out. A key with a changing part names the account there. */
+export function removeAtSignOut(accountId: string | undefined): void {
+  if (accountId)
+    leavers.add(accountId)
+  Object.keys(localStorage)
+    .filter(key => entryOf(key)?.endsAtSignOut && (Object.hasOwn(entries, key) || isOfLeaver(key)))
+    .forEach(key => localStorage.removeItem(key))
 }
 
 function entryOf(key: string): Entry<unknown> | undefined {

@@ -1,9 +1,10 @@
+import type { APIError } from '../api/request'
 import type { MenuItem, MenuUser } from '../popups/menuItem'
 import type { StoredAccount } from './storedAccounts'
 import type { Credential } from '@/core/api/endpoints/account'
 import type { UserLite } from '@/core/api/records/user'
 import { i18n } from '@/locales/i18n'
-import { APIClient } from '../api/request'
+import { APIClient, isAPIError } from '../api/request'
 import { instanceUrl } from '../instance/address'
 import { openPopupMenu, showError, showSuccess } from '../popups/dialogs'
 import { openPopup } from '../popups/popupLayer'
@@ -11,7 +12,7 @@ import { clearAccountUnreadNotifications, getAccountUnreadCount } from '../push/
 import { leadsSomewhere } from '../router/leadsSomewhere'
 import { $i } from './account'
 import { login, loginStored, signout } from './signIn'
-import { addAccount, findStoredAccount, getAccounts } from './storedAccounts'
+import { addAccount, belongsHere, findStoredAccount, getAccounts } from './storedAccounts'
 
 interface AccountMenuOptions {
   /** the profile above the accounts; adding, managing and signing out below them */
@@ -28,12 +29,13 @@ export async function openAccountMenu(options: AccountMenuOptions, event: Event)
   const anchor = (event.currentTarget ?? event.target) as HTMLElement
   const others = (await getAccounts()).filter(account => account.id !== $i?.id)
 
-  const entryOf = (user: UserLite): MenuUser => ({
+  const choose = (user: UserLite) => options.onChoose ? options.onChoose(user) : switchTo(user.id)
+  const entryOf: EntryOf = (user, refusal) => ({
     type: 'user',
     user,
     active: user.id === options.active,
     indicate: getAccountUnreadCount(user.id) > 0,
-    action: () => options.onChoose ? options.onChoose(user) : switchTo(user.id),
+    action: () => refusal ? signInAgain(user, refusal, choose) : choose(user),
   })
   const accounts: MenuItem[] = [
     $i && options.includeCurrentAccount ? entryOf($i) : undefined,
@@ -43,18 +45,32 @@ export async function openAccountMenu(options: AccountMenuOptions, event: Event)
   openPopupMenu($i && options.withExtraOperation ? [profileLink(), null, ...accounts, ...operations()] : accounts, anchor, { align: 'left' })
 }
 
+/** The entry of an account, whose credential may have been refused. */
+type EntryOf = (user: UserLite, refusal?: APIError) => MenuUser
+
 /** Asks the account's own server about it. While that is silent, the menu shows the entry as pending. */
-function whenKnown(account: StoredAccount, entryOf: (user: UserLite) => MenuUser): Promise<MenuUser | null> {
-  const client = new APIClient({ origin: account.instanceUrl ?? instanceUrl, credential: account.token })
+function whenKnown(account: StoredAccount, entryOf: EntryOf): Promise<MenuUser | null> {
+  const client = new APIClient({ origin: account.instanceUrl ?? instanceUrl })
+
+  async function lookUp(credential: string | null, refusal?: APIError) {
+    const [users, meta] = await Promise.all([client.request('users/show', { userIds: [account.id] }, credential), client.request('meta', {}, credential)])
+    const user = users.find(user => user.id === account.id)
+    return user ? entryOf({ ...user, host: meta.name }, refusal) : null
+  }
+
   return new Promise((resolve) => {
-    Promise.all([client.request('users/show', { userIds: [account.id] }), client.request('meta')]).then(
-      ([users, meta]) => {
-        const user = users.find(user => user.id === account.id)
-        resolve(user ? entryOf({ ...user, host: meta.name }) : null)
-      },
-      error => console.warn('A stored account could not be looked up:', error),
-    )
+    lookUp(account.token)
+      // Without the credential the server still tells whose it was.
+      .catch(error => isAPIError(error) && belongsHere(account) ? lookUp(null, error) : Promise.reject(error))
+      .then(resolve, error => console.warn('A stored account could not be looked up:', error))
   })
+}
+
+function signInAgain(user: UserLite, refusal: APIError, choose: (user: UserLite) => void): void {
+  openPopup(() => import('@/auth/OvSigninDialog.vue'), { username: user.username, message: refusal.message }, {
+    done: ({ id, i }: Credential) =>
+      addAccount(id, i).then(() => id === user.id && choose(user), showError),
+  }, 'closed')
 }
 
 async function switchTo(id: string): Promise<void> {

@@ -2,18 +2,22 @@ import type { SignedInAccount } from './account'
 import type { StoredAccount } from './storedAccounts'
 import { ref } from 'vue'
 import { i18n } from '@/locales/i18n'
-import { errorDetails } from '../api/errorText'
+import { errorText } from '../api/errorText'
 import { APIClient, isAPIError } from '../api/request'
 import { finishBeforeReload, reloadApp, reloadChannel } from '../client'
 import { globalEvents } from '../events'
 import { instanceUrl } from '../instance/address'
+import { inTime } from '../inTime'
 import { isNativePlatform } from '../platform/platform'
 import { showAlert, showError, showWaiting } from '../popups/dialogs'
 import { appLocalStorage, readStored, removeAtSignOut, removeStored, writeStored } from '../storage'
 import { appStream } from '../stream/appStream'
+import { plain } from '../text/plain'
 import { $i, renewAccount, setAccountIsChanging } from './account'
 import { expireCookie, setCookie } from './cookies'
 import { addAccount, belongsHere, findStoredAccount, getAccounts, removeAccount } from './storedAccounts'
+
+const patience = 5000
 
 const suspendedError = 'a8c724b3-6e9c-4b46-b1a8-bc3ed6258370'
 
@@ -80,12 +84,16 @@ function hasChangedTo(credential: string): Promise<boolean> {
 /** The account of a credential. The promise rejects with a failure that is shown. */
 export async function fetchAccount(credential: string): Promise<SignedInAccount> {
   try {
-    const account = await new APIClient({ origin: instanceUrl, credential }).request('i')
-    return { ...account, token: credential, instanceUrl }
+    return await requestAccount(credential)
   }
   catch (error) {
     return showThenThrow(error, showFailure(error, credential))
   }
+}
+
+async function requestAccount(credential: string): Promise<SignedInAccount> {
+  const account = await new APIClient({ origin: instanceUrl, credential }).request('i')
+  return { ...account, token: credential, instanceUrl }
 }
 
 /** Where the page is about to reload, the alert has to be read first. */
@@ -100,7 +108,7 @@ async function showThenThrow(error: unknown, shown: Promise<void>): Promise<neve
 
 async function showFailure(error: unknown, credential: string): Promise<void> {
   if (!isAPIError(error) || error.id !== suspendedError)
-    return showAlert({ type: 'error', title: i18n.ts.failedToFetchAccountInformation, text: errorDetails(error) })
+    return showAlert({ type: 'error', title: i18n.ts.failedToFetchAccountInformation, text: plain(errorText(error)) })
   await alertAccountSuspended()
   if (credential === $i?.token)
     await signout()
@@ -116,8 +124,7 @@ async function storeAccount(account: SignedInAccount): Promise<void> {
     removeStored('instance')
     appLocalStorage.setItem('account', JSON.stringify(account))
   }
-  await new APIClient({ origin: instanceUrl, credential: account.token })
-    .request('meta')
+  await inTime(new APIClient({ origin: instanceUrl, credential: account.token }).request('meta'), patience)
     .then(meta => writeStored('instance', meta))
     .catch(error => console.warn('The instance does not say what it is:', error))
   // For the instance's own files. Another host that serves the client's would hear it with each of them.
@@ -132,7 +139,8 @@ async function storeAccount(account: SignedInAccount): Promise<void> {
 let leaving: Promise<void> | undefined
 
 /**
- * Signs the account out, and the next stored one in, if there is any. Nothing that fails on the way can stop it.
+ * Signs the account out, and in its place the first stored one whose credential still holds. Nothing that fails on the
+ * way can stop it.
  * The server may order it, too, in all windows at once.
  */
 export function signout(): Promise<void> {
@@ -141,18 +149,19 @@ export function signout(): Promise<void> {
 
 async function leave(): Promise<void> {
   beginChange()
-  const accounts = await orGiveUp(getAccounts()) ?? []
-  const next = accounts.find(account => account.id !== $i?.id && belongsHere(account))
-  await orGiveUp(endPushes(!next))
+  const others = (await getAccounts()).filter(account => account.id !== $i?.id && belongsHere(account))
+  await orGiveUp(endPushes(!others.length))
   const stored = readStored('account')
   if ($i && (stored?.id !== $i.id || stored.token !== $i.token))
     return followOtherWindow(stored)
-  removeAtSignOut()
+  removeAtSignOut($i?.id)
   expireCookie('token')
   expireCookie('igi')
   if ($i)
     await orGiveUp(removeAccount($i.id))
-  const isNextSignedIn = next !== undefined && await hasChangedTo(next.token)
+  const change = signInFirst(others)
+  finishBeforeReload(change)
+  const isNextSignedIn = await change
   reloadChannel.postMessage(null)
   await reloadApp(isNextSignedIn ? undefined : '/')
 }
@@ -167,6 +176,23 @@ async function followOtherWindow(stored: SignedInAccount | undefined): Promise<v
   await reloadApp(stored ? undefined : '/')
 }
 
+/** Tells whether any of the accounts could be signed in. If not, people have read why. */
+async function signInFirst(accounts: StoredAccount[]): Promise<boolean> {
+  let tellWhy = async () => {}
+  for (const { token } of accounts) {
+    try {
+      await storeAccount(await inTime(requestAccount(token), patience))
+      return true
+    }
+    catch (error) {
+      tellWhy = () => showFailure(error, token)
+    }
+  }
+  isWaiting.value = false
+  await tellWhy()
+  return false
+}
+
 /** A phone gets pushes for the account that is leaving; a browser's subscription serves all accounts of the instance. */
 async function endPushes(isLastAccount: boolean): Promise<unknown> {
   if (isNativePlatform)
@@ -175,10 +201,9 @@ async function endPushes(isLastAccount: boolean): Promise<unknown> {
     return import('../push/webPush').then(push => push.unregisterWebPush())
 }
 
-/** Whoever signs out doesn't wait longer than five seconds for any step, nor for one that fails. */
-async function orGiveUp<T>(step: Promise<T>): Promise<T | undefined> {
-  const tooLate = new Promise<never>((_, reject) => setTimeout(() => reject(new Error('It took too long')), 5000))
-  return Promise.race([step, tooLate]).catch(error => void console.error('A step of signing out failed:', error))
+/** Nobody is kept from signing out by a step that fails, nor for long by one that doesn't end. */
+async function orGiveUp(step: Promise<unknown>): Promise<void> {
+  await inTime(step, patience).catch(error => console.error('A step of signing out failed:', error))
 }
 
 /** Asks the server for the account's present state. A failure has been shown, and leaves the account as it was. */

@@ -17,10 +17,10 @@ beforeEach(() => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
 })
 
-it('adds an account once and leaves nothing behind with the last one', async () => {
+it('adds an account once, with its latest credential, and leaves nothing behind with the last one', async () => {
   const { addAccount, getAccounts, removeAccount } = await load()
   await Promise.all([addAccount('amy', 'a'), addAccount('bob', 'b'), addAccount('amy', 'new')])
-  expect(await getAccounts()).toEqual([amy, bob])
+  expect(await getAccounts()).toEqual([{ ...amy, token: 'new' }, bob])
   await removeAccount('nobody')
   await removeAccount('amy')
   expect(await getAccounts()).toEqual([bob])

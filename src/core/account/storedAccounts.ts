@@ -1,5 +1,6 @@
 import { del, get, update } from 'idb-keyval'
 import { instanceUrl } from '../instance/address'
+import { inTime } from '../inTime'
 import { readStored, removeStored } from '../storage'
 
 /** An account that can be switched to without signing in again. */
@@ -12,13 +13,15 @@ export interface StoredAccount {
 }
 
 const key = 'accounts'
-const adopted = adoptOldList().catch(error => console.error('The old list of accounts could not be moved:', error))
+/** Now and then a browser's database never answers. Nobody is kept from signing in or out by it. */
+const patience = 2000
+const adopted = inTime(adoptOldList(), patience).catch(error => console.error('The old list of accounts could not be moved:', error))
 
 /** The accounts stored on this device, in the order they were added; none where the browser doesn't let us look. */
 export async function getAccounts(): Promise<StoredAccount[]> {
   await adopted
   try {
-    return listed(await get(key))
+    return listed(await inTime(get(key), patience))
   }
   catch (error) {
     console.error('The stored accounts can\'t be read:', error)
@@ -26,17 +29,18 @@ export async function getAccounts(): Promise<StoredAccount[]> {
   }
 }
 
-/** Adds an account of this server. One that is stored already keeps its old credential. */
+/** Adds an account of this server. One that is stored already gets the new credential: the old one may have expired. */
 export async function addAccount(id: string, token: string): Promise<void> {
   await adopted
-  await update(key, accounts => merged(accounts, [{ id, token, instanceUrl }]))
+  const added: StoredAccount = { id, token, instanceUrl }
+  await inTime(update(key, accounts => merged(accounts, [added]).map(account => account.id === id ? added : account)), patience)
 }
 
 export async function removeAccount(id: string): Promise<void> {
   await adopted
-  await update(key, accounts => listed(accounts).filter(account => account.id !== id))
+  await inTime(update(key, accounts => listed(accounts).filter(account => account.id !== id)), patience)
   if (!(await getAccounts()).length)
-    await del(key)
+    await inTime(del(key), patience)
 }
 
 export async function findStoredAccount(id: string): Promise<StoredAccount | undefined> {

@@ -1,5 +1,4 @@
 import { i18n } from '@/locales/i18n'
-import { isAPIError } from './request'
 
 /** What people read when something went wrong: the message and, for the support, its id. */
 export function errorText(error: unknown): string {
@@ -15,9 +14,4 @@ export function errorText(error: unknown): string {
 function isUnanswered(error: unknown): boolean {
   return error instanceof SyntaxError || (error instanceof DOMException && error.name === 'TimeoutError')
     || (error instanceof TypeError && /fetch|load failed/i.test(error.message))
-}
-
-/** The server's whole record where its details help; any other failure in words. */
-export function errorDetails(error: unknown): string {
-  return isAPIError(error) && Object.keys(error).length ? JSON.stringify(error) : errorText(error)
 }
