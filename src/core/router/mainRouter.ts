@@ -1,6 +1,8 @@
-import { nextTick } from 'vue'
+import type { Place } from './place'
 import { ownPath } from '../text/links'
-import { pageScrollTop, scrollPage } from './pageScroll'
+import { takeStep, writeEntry } from './layers'
+import { scrollPage } from './pageScroll'
+import { currentPlace, restorePlace } from './place'
 import { Router } from './Router'
 import { routes } from './routes'
 
@@ -11,47 +13,39 @@ function documentPath(): string {
 /** The app's router: it follows the browser's address and history. */
 export const mainRouter = new Router(routes, documentPath())
 
-/** How far the page was scrolled at each history key. */
-const scrollPositions = new Map<string, number>()
-let shownKey = mainRouter.getCurrentKey()
+/** Where each page was left, by history key. */
+const places = new Map<string, Place>()
+// After a reload it's the same page, also for the entries next to it.
+let shownKey: string = history.state?.key ?? mainRouter.getCurrentKey()
 
-const keepScroll = () => void scrollPositions.set(shownKey, pageScrollTop())
+const keepPlace = () => void places.set(shownKey, currentPlace())
 
-function restoreScroll(key: string, again: (position: number) => boolean): void {
+function show(key: string): void {
   shownKey = key
-  const top = scrollPositions.get(key) ?? 0
-  const scroll = () => {
-    // The reader may have gone on meanwhile.
-    if (shownKey === key)
-      scrollPage({ top, behavior: 'instant' })
-  }
-  scroll()
-  // The page that is on its way in from the cache is there with the next drawing.
-  nextTick(scroll)
-  // What the page loads meanwhile may have made it long enough only now.
-  if (again(top))
-    setTimeout(scroll, 100)
+  void restorePlace(places.get(key) ?? { top: 0, rowTop: 0 })
 }
 
 history.scrollRestoration = 'manual'
-history.replaceState({ key: shownKey }, '', location.href)
+writeEntry('replace', shownKey, location.href)
 
 mainRouter.on('push', ({ path, key }) => {
-  keepScroll()
-  history.pushState({ key }, '', ownPath(path))
-  restoreScroll(key, top => top !== 0)
+  keepPlace()
+  writeEntry('push', key, ownPath(path))
+  show(key)
 })
 
 mainRouter.on('replace', ({ path, key }) => {
   shownKey = key
-  history.replaceState({ key }, '', ownPath(path))
+  writeEntry('replace', key, ownPath(path))
 })
 
 mainRouter.on('same', () => scrollPage({ top: 0, behavior: 'smooth' }))
 
 window.addEventListener('popstate', ({ state }) => {
-  keepScroll()
+  if (takeStep(state))
+    return
+  keepPlace()
   // Entries that the app hasn't written have no state.
   mainRouter.replace(documentPath(), state?.key, false)
-  restoreScroll(mainRouter.getCurrentKey(), () => true)
+  show(mainRouter.getCurrentKey())
 })

@@ -17,6 +17,8 @@ export function setPageScroller(next: HTMLElement | null): void {
   noteTop()
 }
 
+export const pageScroller = (): Element => element ?? document.scrollingElement!
+
 export const scrollPage = (options: ScrollToOptions): void => (element ?? window).scroll(options)
 
 /**

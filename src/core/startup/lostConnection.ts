@@ -1,8 +1,12 @@
 import { i18n } from '@/locales/i18n'
 import { allFinished, reloadApp } from '../client'
 import { askConfirm } from '../popups/dialogs'
+import { hasLayers } from '../router/layers'
+import { readStored, writeStored } from '../storage'
 import { $store } from '../stores/preferences'
 import { appStream } from '../stream/appStream'
+
+const tenMinutes = 10 * 60 * 1000
 
 /** Does what the preference says when the stream is lost. "quiet" is the layouts' business. */
 export function followLostConnections(): void {
@@ -18,11 +22,15 @@ export function followLostConnections(): void {
     const behavior = $store.state.serverDisconnectedBehavior
     if (isLeaving || isReacting)
       return
-    if (behavior === 'reload') {
+    // Whatever keeps cutting the connection would reload the page without end.
+    if (behavior === 'reload' && Date.now() - Number(readStored('lastReload') ?? 0) > tenMinutes) {
       isReacting = true
       // In a tunnel the browser would have nothing to show in place of the page.
       await new Promise<void>(resolve => appStream.once('_connected_', resolve))
-      await allFinished()
+      do
+        await Promise.all([allFinished(), new Promise(resolve => setTimeout(resolve, 500))])
+      while (!isFreeToReload())
+      writeStored('lastReload', Date.now().toString())
       location.reload()
     }
     else if (behavior === 'dialog') {
@@ -37,4 +45,11 @@ export function followLostConnections(): void {
         reloadApp()
     }
   })
+}
+
+/** Lists catch up by themselves: a reload isn't worth a place, a window or a word of anybody. */
+function isFreeToReload(): boolean {
+  const fields = document.querySelectorAll<HTMLInputElement | HTMLTextAreaElement>('input:not([type="checkbox"], [type="radio"]), textarea')
+  return !hasLayers() && !window.scrollY && !document.querySelector('form, [role="dialog"]')
+    && [...fields].every(({ value, defaultValue }) => value === defaultValue)
 }

@@ -9,9 +9,10 @@ import { afterNextFrame } from '../nextFrame'
 import { exitApp, onAppUrlOpen, onBackButton } from '../platform/app'
 import { getDeviceLanguage } from '../platform/device'
 import { isNativePlatform } from '../platform/platform'
+import { isAtStart } from '../router/layers'
 import { preloadPage } from '../router/lazyPage'
 import { mainRouter } from '../router/mainRouter'
-import { readStored } from '../storage'
+import { readStored, renameStored } from '../storage'
 import { followChosenTheme } from '../theme/chosenTheme'
 import { askInstance } from './askInstance'
 import { bindHotkeys } from './bindHotkeys'
@@ -31,6 +32,9 @@ export async function startApp(): Promise<void> {
   reloadChannel.onmessage = ({ data }) => data ? location.assign(data) : reloadApp()
 
   const lastVersion = noteVersion()
+  // Once all accounts shared them.
+  if ($i)
+    renameStored('drafts', `drafts:${$i.id}`)
   const loginId = takeLoginId()
 
   // Whatever the first screen needs is asked for before anything waits.
@@ -65,7 +69,7 @@ function goOn(lastVersion: string | null): void {
   }
   announceUpdate(lastVersion)
   onAppUrlOpen(openLinkOfPhone)
-  onBackButton(canGoBack => canGoBack ? history.back() : void exitApp())
+  onBackButton(canGoBack => canGoBack && !isAtStart() ? history.back() : void exitApp())
   for (const step of [followAccount, bindHotkeys, keepFocus, loadAhead])
     attempt(step)
   if (isNativePlatform)

@@ -3,6 +3,7 @@ import type { Router } from '@/core/router/Router'
 import { shallowReactive } from 'vue'
 import { isShareAvailable, shareContent } from '@/core/platform/share'
 import { askConfirm, showToast } from '@/core/popups/dialogs'
+import { stepBelow } from '@/core/router/layers'
 import { mainRouter } from '@/core/router/mainRouter'
 import { copyTextToClipboard } from '@/core/text/clipboard'
 import { safeWebAddress } from '@/core/text/links'
@@ -23,9 +24,6 @@ const closed: InAppBrowserState = { isOpen: false, url: null, note: null, showNo
 
 export class InAppBrowserService {
   private readonly state = shallowReactive({ ...closed })
-  /** the history entry of the page below */
-  private entryBelow: string | undefined
-  private onceBack: (() => void) | undefined
   private navHookBelow: Router['navHook'] = null
   private isWarning = false
 
@@ -51,7 +49,7 @@ export class InAppBrowserService {
     if (!url)
       return
     if (!this.state.isOpen)
-      this.enterHistory()
+      this.followRouter()
     Object.assign(this.state, { isOpen: true, url, note, showNoteText: true, composerMode: null })
   }
 
@@ -59,15 +57,9 @@ export class InAppBrowserService {
   closeBrowser(): Promise<void> {
     if (!this.state.isOpen)
       return Promise.resolve()
+    const isBelow = stepBelow(this.hide)
     this.hide()
-    return new Promise((resolve) => {
-      this.onceBack = resolve
-      // Links followed inside the frame have entries of their own, which a single step back would undo first.
-      if (this.entryBelow)
-        navigation.traverseTo(this.entryBelow)
-      else
-        history.back()
-    })
+    return isBelow
   }
 
   copyUrl(): void {
@@ -94,29 +86,17 @@ export class InAppBrowserService {
     this.state.composerMode = null
   }
 
-  /** The page below gets a second entry, so that the next Back only closes the browser. */
-  private enterHistory(): void {
-    this.entryBelow = globalThis.navigation?.currentEntry?.key
-    history.pushState(history.state, '')
-    window.addEventListener('popstate', this.onBack, { capture: true, once: true })
+  private followRouter(): void {
     this.navHookBelow = mainRouter.navHook
     mainRouter.navHook = this.makeWay
     mainRouter.on('same', this.closeBrowser, this)
   }
 
-  private hide(): void {
+  /** For when the history is back at the page below already. */
+  readonly hide = (): void => {
     Object.assign(this.state, closed)
     mainRouter.navHook = this.navHookBelow
     mainRouter.off('same', this.closeBrowser, this)
-  }
-
-  /** To the router nothing has happened: the page below stays as it is. */
-  private readonly onBack = (event: PopStateEvent) => {
-    event.stopImmediatePropagation()
-    if (this.state.isOpen)
-      this.hide()
-    this.onceBack?.()
-    this.onceBack = undefined
   }
 
   /** A page of the app that is opened from here would lie below: the browser goes first, and its history entry with it. */

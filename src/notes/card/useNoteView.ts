@@ -1,7 +1,7 @@
 import type { Ref, ShallowRef } from 'vue'
 import type { LiveNote } from './live/useLiveNote'
 import type { Note } from '@/core/api/records/note'
-import { onMounted, provide, ref, shallowRef } from 'vue'
+import { computed, onMounted, provide, ref, shallowRef } from 'vue'
 import { $i } from '@/core/account/account'
 import { deepCopy } from '@/core/deepCopy'
 import { noteViewInterruptors } from '@/core/stores/pluginHooks'
@@ -26,7 +26,9 @@ export interface NoteView extends LiveNote {
 export function useNoteView(given: Note, rootEl: Readonly<Ref<HTMLElement | null>>): NoteView {
   const { note, shown, isDeleted } = useLiveNote(given, rootEl)
   const { userId, user, cw, text } = shown.value
-  const { instanceTicker, mutedWords } = $store.state
+  const { instanceTicker } = $store.state
+  const { mutedWords } = $store.reactiveState
+  const isShownAnyway = ref(false)
 
   // Links in the text open the in-app browser with the note they stand in.
   provide('currentNote', shown)
@@ -38,7 +40,11 @@ export function useNoteView(given: Note, rootEl: Readonly<Ref<HTMLElement | null
     note,
     shown,
     isDeleted,
-    isMuted: ref(checkWordMute({ userId, cw, text }, $i, mutedWords)),
+    // On a new device the account's preferences come after the first notes.
+    isMuted: computed({
+      get: () => !isShownAnyway.value && checkWordMute({ userId, cw, text }, $i, mutedWords.value),
+      set: isMuted => isShownAnyway.value = !isMuted,
+    }),
     isContentShown: ref(false),
     hasTicker: instanceTicker === 'always' || (instanceTicker === 'remote' && Boolean(user.instance)),
     linkUrls: text ? extractLinkUrls(parsedText(text)) : [],

@@ -44,6 +44,8 @@ export interface PagedList<Item extends ListItem = ListItem> {
   readonly backed: boolean
   /** Empties the list and loads the first page. */
   reload: () => Promise<void>
+  /** Starts over like `reload`, but keeps the list until the answer is there. Rejects when none comes. */
+  renew: () => Promise<void>
   /** Brings what is shown up to date, without paging. */
   refresh: () => Promise<void>
   /** Adds at the newest end what came while no live items could. */

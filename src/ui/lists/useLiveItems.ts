@@ -10,11 +10,13 @@ import { requestPage } from './requestPage'
 import { useHeldBack } from './useHeldBack'
 
 /** Items that come by themselves: they go in at the newest end, or wait there while somebody reads further down. */
-export function useLiveItems<E extends PagedEndpoint>(options: PaginationOptions<E>, { shown, pages, runs, status, view, loadFirst }: {
+export function useLiveItems<E extends PagedEndpoint>(options: PaginationOptions<E>, { shown, pages, runs, status, isBeginning, view, loadFirst }: {
   shown: ShownItems<ItemOf<E>>
   pages: FurtherPages<E>
   runs: Runs
   status: Readonly<Ref<'loading' | 'failed' | 'ready'>>
+  /** whether a first page is under way */
+  isBeginning: () => boolean
   view: ReaderView
   loadFirst: () => Promise<void>
 }) {
@@ -28,7 +30,7 @@ export function useLiveItems<E extends PagedEndpoint>(options: PaginationOptions
     const key = itemKey(item)
     if (shown.items.some(shown => itemKey(shown) === key) || queue.value.some(held => itemKey(held) === key))
       return
-    if (status.value === 'loading')
+    if (isBeginning())
       early.add(key)
     if (options.reversed)
       insertReversed(item)
@@ -106,17 +108,21 @@ export function useLiveItems<E extends PagedEndpoint>(options: PaginationOptions
     }
   }
 
-  /** Puts items that were missed, oldest first, above those known then and below what has come since. */
+  /**
+   * Puts items that were missed, oldest first, above those known then and below what has come since. Another answer may
+   * have brought some of them already: all stand in the server's order.
+   */
   function insertMissed(page: readonly Item[], known: ReadonlySet<string>) {
-    const isNew = (item: Item) => !known.has(itemKey(item))
-    const present = new Set([...shown.items, ...queue.value].map(itemKey))
+    const places = new Map(page.map((item, index) => [itemKey(item), index]))
+    const placeOf = (item: Item) => places.get(itemKey(item)) ?? (known.has(itemKey(item)) ? -1 : page.length)
+    const present = new Map([...shown.items, ...queue.value].map(item => [itemKey(item), item]))
     const missed = page.filter(item => !present.has(itemKey(item)))
     if (!missed.length)
       return
     if (queue.value.length || !view.showsNewest())
-      hold(missed, queue.value.findIndex(isNew))
+      missed.forEach(item => hold([item], queue.value.findIndex(held => placeOf(held) > placeOf(item))))
     else
-      insert([...missed, ...shown.items.filter(isNew).reverse()])
+      insert([...page.map(item => present.get(itemKey(item)) ?? item), ...shown.items.filter(item => placeOf(item) === page.length).reverse()])
   }
 
   return { queue, prepend, catchUp, awaitNewest, forget, missingOn, removeQueued }

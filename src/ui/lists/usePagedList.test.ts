@@ -172,6 +172,31 @@ it.each([true, false])('puts what was missed below what comes before the answer,
   expect(list.shown()).toEqual(range(103, 91))
 })
 
+it.each([true, false])('puts what was missed in two losses in order, whichever answer comes first, read at the top: %s', async (atTop) => {
+  const list = listOf({}, { showsNewest: () => atTop })
+  await list.loadFirst()
+  const caughtUp = [101, 102, 103].map((id) => {
+    rows.unshift(row(id))
+    return list.list.catchUp()
+  })
+  await Promise.all(caughtUp)
+  list.scrollToTop()
+  expect(list.shown()).toEqual(range(103, 91))
+})
+
+it('keeps the list until a new one is there, and when none comes', async () => {
+  const list = listOf()
+  await list.loadFirst()
+  request.mockRejectedValueOnce(new Error('offline'))
+  await expect(list.list.renew()).rejects.toThrow('offline')
+  rows.unshift(row(101))
+  const renewed = list.list.renew()
+  list.prepend(row(102))
+  expect([list.status.value, list.shown()]).toEqual(['ready', range(102, 91).filter(id => id !== 101)])
+  await renewed
+  expect(list.shown()).toEqual(range(102, 92))
+})
+
 it('does not ask without end where the server promises more and has nothing', async () => {
   request.mockResolvedValue({ notes: [row(1)], hasMore: true })
   const list = listOf()

@@ -30,15 +30,27 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
   /** why it has failed */
   const failure = shallowRef<unknown>()
   const runs = useRuns()
+  /** whether a first page is under way */
+  let isBeginning = false
   const shown = useShownItems<Item>()
   const pages = useFurtherPages(options, { shown, runs, isReady: () => status.value === 'ready', addOlder: view.addOlder })
-  const live = useLiveItems(options, { shown, pages, runs, status, view, loadFirst })
+  const live = useLiveItems(options, { shown, pages, runs, status, isBeginning: () => isBeginning, view, loadFirst })
 
   async function loadFirst(): Promise<void> {
+    status.value = 'loading'
+    await begin().catch((error) => {
+      console.warn(error)
+      failure.value = error
+      status.value = 'failed'
+    })
+  }
+
+  /** Takes the first page in place of what is shown. Rejects when there is none. */
+  async function begin(): Promise<void> {
     const isLate = runs.begin()
     live.forget()
     pages.stop()
-    status.value = 'loading'
+    isBeginning = true
     try {
       const first = requestFirstPage(options)
       // What is there already is drawn at once, without a word of loading.
@@ -50,6 +62,7 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
       shown.set(uniqueBy(options.reversed ? [...inOrder(options, page), ...missing] : [...missing, ...page], itemKey))
       pages.beginAfter(page.length, more)
       status.value = 'ready'
+      isBeginning = false
       // What came after this answer and before the live channel was open has been heard by nobody.
       // A stream that opens only now lets every list catch up.
       if (wasAskedAhead && appStream.state === 'connected')
@@ -58,9 +71,8 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
     catch (error) {
       if (isLate())
         return
-      console.warn(error)
-      failure.value = error
-      status.value = 'failed'
+      isBeginning = false
+      throw error
     }
   }
 
@@ -128,6 +140,7 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
       shown.set([])
       return loadFirst()
     },
+    renew: () => status.value === 'ready' ? begin() : loadFirst(),
     refresh,
     catchUp: () => live.catchUp(),
     prepend: live.prepend,

@@ -1,5 +1,6 @@
 import type { Ref } from 'vue'
 import { watch } from 'vue'
+import { layOverPage } from '@/core/router/layers'
 
 interface OpenModal {
   content: Readonly<Ref<HTMLElement | null>>
@@ -12,13 +13,14 @@ const openModals: OpenModal[] = []
 
 const focusable = 'a[href], button, input, select, textarea, [tabindex]'
 
-/** While the modal is shown, the focus is in it and Tab goes round; then it returns to where it was. */
-export function useModalFocus(content: Readonly<Ref<HTMLElement | null>>, isShown: () => boolean, onEscape: () => void): void {
+/** While the modal is shown, the focus is in it, Tab goes round, and Back means it as Escape does; then the focus returns to where it was. */
+export function useModalFocus(content: Readonly<Ref<HTMLElement | null>>, isShown: () => boolean, onEscape: () => void, onBack = onEscape): void {
   watch(isShown, (shown, _, onCleanup) => {
     if (!shown)
       return
     const modal: OpenModal = { content, origins: currentOrigins() }
     openModals.push(modal)
+    const liftOff = layOverPage(onBack)
     const onKeydown = (event: KeyboardEvent) => {
       if (openModals.at(-1) !== modal || event.defaultPrevented || event.isComposing)
         return
@@ -33,6 +35,7 @@ export function useModalFocus(content: Readonly<Ref<HTMLElement | null>>, isShow
     }
     document.addEventListener('keydown', onKeydown)
     onCleanup(() => {
+      liftOff()
       document.removeEventListener('keydown', onKeydown)
       openModals.splice(openModals.indexOf(modal), 1)
       if (isFocusWithin(content.value) || document.activeElement === document.body)

@@ -1,7 +1,7 @@
-import type { ShallowRef } from 'vue'
+import type { Ref, ShallowRef } from 'vue'
 import type { NoteView } from '../useNoteView'
 import type { Note } from '@/core/api/records/note'
-import { computed, onScopeDispose, shallowRef } from 'vue'
+import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { $i } from '@/core/account/account'
 import { apiRequest } from '@/core/api/request'
 import { uniqueBy } from '@/core/lists'
@@ -15,9 +15,13 @@ interface NoteThread {
   /** every note below, answers to answers too */
   replies: ShallowRef<Note[]>
   directReplies: Readonly<ShallowRef<Note[]>>
+  hasMoreReplies: Readonly<Ref<boolean>>
+  loadMoreReplies: () => Promise<void>
   /** asks for the note itself again, too; rejects at the first step that fails */
   refresh: () => Promise<void>
 }
+
+const pageSize = 30
 
 /** Loads what stands above and below a note. */
 export function useNoteThread({ note, shown }: NoteView): NoteThread {
@@ -26,11 +30,29 @@ export function useNoteThread({ note, shown }: NoteView): NoteThread {
   const directReplies = computed(() => replies.value.filter(({ replyId, renoteId }) =>
     replyId === shown.value.id || renoteId === shown.value.id))
 
+  const hasMoreReplies = ref(false)
+  /** how many answers the server has handed out, page by page */
+  let received = 0
+
+  const requestReplies = (offset?: number) =>
+    apiRequest('notes/children', { noteId: shown.value.id, limit: pageSize, depth: 6, offset })
+
   async function loadReplies() {
-    const before = replies.value
-    const answer = await apiRequest('notes/children', { noteId: shown.value.id, limit: 30, depth: 6 })
-    const meanwhile = replies.value.filter(reply => !before.includes(reply))
-    replies.value = uniqueBy([...answer, ...meanwhile], ({ id }) => id)
+    const before = received > pageSize ? [] : replies.value
+    const answer = await requestReplies()
+    const others = replies.value.filter(reply => !before.includes(reply))
+    replies.value = uniqueBy([...answer, ...others], ({ id }) => id)
+    if (received <= pageSize) {
+      received = answer.length
+      hasMoreReplies.value = answer.length === pageSize
+    }
+  }
+
+  async function loadMoreReplies() {
+    const answer = await requestReplies(received)
+    received += answer.length
+    hasMoreReplies.value = answer.length === pageSize
+    replies.value = uniqueBy([...replies.value, ...answer], ({ id }) => id)
   }
 
   async function loadConversation() {
@@ -73,5 +95,5 @@ export function useNoteThread({ note, shown }: NoteView): NoteThread {
   loadReplies().catch(report)
   loadConversation().catch(report)
 
-  return { conversation, replies, directReplies, refresh }
+  return { conversation, replies, directReplies, hasMoreReplies, loadMoreReplies, refresh }
 }

@@ -1,0 +1,179 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './fixture'
+
+test.use({ viewport: { width: 1280, height: 800 } })
+
+/** Where on the screen something stands. */
+function topOf(page: Page, text: RegExp) {
+  return page.getByText(text).first().evaluate(element => Math.round(element.getBoundingClientRect().top))
+}
+const scroll = (page: Page, top: number) => page.evaluate(top => window.scroll({ top, behavior: 'instant' }), top)
+const scrollY = (page: Page) => page.evaluate(() => Math.round(window.scrollY))
+
+/** Where it stands once the rows around it are drawn. */
+async function settledTopOf(page: Page, text: RegExp) {
+  let top = Number.NaN
+  await expect.poll(async () => {
+    const before = top
+    top = await topOf(page, text)
+    return top - before
+  }).toBe(0)
+  return top
+}
+
+/** Reads a list on until a text stands in the middle of the screen. */
+async function readTo(page: Page, text: RegExp) {
+  await expect(async () => {
+    await scroll(page, 1_000_000)
+    await expect(page.getByText(text)).toBeAttached({ timeout: 500 })
+  }).toPass({ timeout: 20_000 })
+  await page.getByText(text).evaluate(element => element.scrollIntoView({ block: 'center', behavior: 'instant' }))
+}
+
+test('Back and each tab lead to the note that was being read', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  for (let number = 1; number <= 90; number++)
+    instance.addNote({ by: 'bob', text: `Note ${number}.${'\nA further line.'.repeat(number * 7 % 12)}` })
+  const page = await signIn('amy')
+  await instance.act('amy', 'following/create', { userId: instance.addUser({ username: 'cleo' }).user.id })
+  await readTo(page, /^Note 30\./)
+  const place = await settledTopOf(page, /^Note 30\./)
+
+  await page.getByRole('navigation').getByRole('link', { name: 'Notifications' }).click()
+  await expect(page).toHaveTitle(/^Notifications/)
+  await page.goBack()
+  await expect.poll(async () => Math.abs(await topOf(page, /^Note 30\./) - place)).toBeLessThanOrEqual(1)
+
+  await page.getByRole('tab', { name: 'Home' }).click()
+  await expect(page.getByRole('tab', { name: 'Home' })).toHaveAttribute('aria-selected', 'true')
+  await expect.poll(() => scrollY(page)).toBe(0)
+  await page.getByRole('tab', { name: 'Social' }).click()
+  await expect.poll(async () => Math.abs(await topOf(page, /^Note 30\./) - place)).toBeLessThanOrEqual(1)
+})
+
+test('an opened answer stays where it is, whatever comes above it, and leads to all that follows', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  let replyId: string | undefined
+  for (let number = 1; number <= 6; number++)
+    replyId = instance.addNote({ by: 'bob', text: `Step ${number}.${'\nA further line.'.repeat(5)}`, replyId }).id
+  for (let number = 1; number <= 35; number++)
+    instance.addNote({ by: 'bob', text: `Answer ${number}.`, replyId })
+  const release = instance.hold('notes/conversation')
+  const page = await signIn('amy', { path: `/pruffs/${replyId}` })
+  await expect(page.getByText('Answer 1.', { exact: true })).toBeVisible()
+  const place = await topOf(page, /^Step 5\./)
+  release()
+  await expect(page.getByText(/^Step 1\./)).toBeAttached()
+  await expect.poll(() => topOf(page, /^Step 5\./)).toBe(place)
+
+  await page.getByRole('button', { name: 'Load more' }).click()
+  await expect(page.getByText(/^Answer \d+\.$/)).toHaveCount(35)
+
+  await instance.act('bob', 'notes/delete', { noteId: replyId! })
+  await expect(page.getByText('(deleted)')).toBeVisible()
+  await expect(page.getByText('Answer 35.', { exact: true })).toBeAttached()
+})
+
+test('Back closes what lies on top, one after the other, and then leaves the page', async ({ instance, signIn }) => {
+  const { id } = instance.addNote({ by: instance.addUser({ username: 'bob' }).user.username, text: 'Below everything' })
+  const page = await signIn('amy')
+  await page.goto(`/pruffs/${id}`)
+  const form = page.getByRole('dialog')
+  const openForm = () => page.getByRole('button', { name: 'Pruff', exact: true }).click()
+  const openMenu = () => page.locator('footer').getByRole('button', { name: 'More!' }).click()
+
+  await openForm()
+  await form.getByRole('button', { name: /^Visi/ }).click()
+  await expect(page.getByRole('radiogroup')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('radiogroup')).toHaveCount(0)
+  await expect(form).toBeVisible()
+  await page.goBack()
+  await expect(form).toHaveCount(0)
+
+  await openMenu()
+  await expect(page.getByRole('menu')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('menu')).toHaveCount(0)
+  await expect(page).toHaveURL(`/pruffs/${id}`)
+
+  // What is closed in another way, or by a reload, leaves no step behind that does nothing.
+  await openForm()
+  await page.keyboard.press('Escape')
+  await expect(form).toHaveCount(0)
+  await openForm()
+  await expect(form).toBeVisible()
+  await page.reload()
+  await expect(page.getByText('Below everything')).toBeVisible()
+  await page.goBack()
+  await expect(page).toHaveURL('/')
+})
+
+test('a lost connection reloads the page only where that costs nothing, and not again soon', async ({ instance, signIn }) => {
+  const page = await signIn('amy', { preferences: { serverDisconnectedBehavior: 'reload' } })
+  const connections = () => instance.frames.filter(({ type }) => type === 'connect').length
+  const lose = async () => {
+    await expect.poll(connections).toBeGreaterThan(0)
+    const before = connections()
+    instance.dropSockets()
+    await expect.poll(connections).toBeGreaterThan(before)
+  }
+  let loads = 0
+  page.on('load', () => loads++)
+
+  await page.getByRole('button', { name: 'Pruff', exact: true }).click()
+  await page.getByRole('dialog').locator('textarea').fill('Half a thought')
+  await lose()
+  await expect(page.getByText('Connection to server has been lost')).toBeVisible()
+  await expect(page.getByRole('dialog').locator('textarea')).toHaveValue('Half a thought')
+  expect(loads).toBe(0)
+
+  await page.keyboard.press('Escape')
+  await expect.poll(() => loads).toBe(1)
+  await lose()
+  await expect(page.getByText('Connection to server has been lost')).toBeVisible()
+  expect(loads).toBe(1)
+})
+
+test('muted words hold from the first note on a new device', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'amy' })
+  instance.addNote({ by: instance.addUser({ username: 'bob' }).user.username, text: 'The butler did it' })
+  await instance.act('amy', 'i/registry/set', { scope: ['client', 'base'], key: 'mutedWords', value: [['butler']] })
+  const release = instance.hold('i/registry/get-all')
+  const page = await signIn('amy')
+  await expect(page.getByText('The butler did it')).toBeVisible()
+  release()
+  await expect(page.getByText('The butler did it')).toBeHidden()
+})
+
+test('a page that gets shorter isn\'t held long by the widgets beside it', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  for (let number = 1; number <= 30; number++)
+    instance.addNote({ by: 'bob', text: `Note ${number}.${'\nA further line.'.repeat(8)}` })
+  const page = await signIn('amy')
+  await readTo(page, /^Note 3\./)
+  await page.mouse.move(500, 400)
+  await page.mouse.wheel(0, -300)
+  await expect.poll(() => scrollY(page)).toBeGreaterThan(2000)
+  await page.addStyleTag({ content: 'article { display: none !important }' })
+  await expect.poll(() => page.evaluate(() => document.documentElement.scrollHeight)).toBeLessThan(2000)
+})
+
+test('more suggestions follow on those that are there, and leave nobody out', async ({ instance, signIn }) => {
+  for (let number = 1; number <= 45; number++)
+    instance.addUser({ username: `person${number}` })
+  const page = await signIn('amy', { path: '/onboarding/follow-suggestions' })
+  const people = page.getByRole('listitem').filter({ has: page.getByRole('button', { name: /follow/i }) })
+  await expect(people).toHaveCount(20)
+  for (const index of [0, 1, 2])
+    await people.nth(index).getByRole('button', { name: 'Follow', exact: true }).click()
+  await expect(people.getByRole('button', { name: 'Unfollow' })).toHaveCount(3)
+  const more = page.getByRole('button', { name: 'Show more' })
+  await more.scrollIntoViewIfNeeded()
+  const place = await scrollY(page)
+  await more.click()
+  await expect(people).toHaveCount(40)
+  expect(await scrollY(page)).toBe(place)
+  await more.click()
+  await expect(people).toHaveCount(45)
+})
