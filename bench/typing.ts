@@ -15,7 +15,7 @@ async function timeWith(bench: Bench, count: number): Promise<number> {
   await opened.page.evaluate((count) => {
     const data = { text: 'A long text. '.repeat(100), useCw: false, cw: null, visibility: 'public', localOnly: false, files: [], poll: null }
     const drafts = Array.from({ length: count }, (_, index) => [`reply:n${index}`, { updatedAt: new Date(), data }])
-    localStorage.setItem('drafts', JSON.stringify(Object.fromEntries(drafts)))
+    localStorage.setItem(`drafts:${JSON.parse(localStorage.getItem('account')!).id}`, JSON.stringify(Object.fromEntries(drafts)))
   }, count)
   await opened.page.getByRole('button', { name: 'Pruff' }).first().click()
   const field = opened.page.getByRole('dialog').locator('textarea')

@@ -5,7 +5,7 @@ test('notes are read, entered and left with the keys, and a page gives back the 
   for (const text of ['seventh', 'sixth', 'fifth', 'fourth', 'third', 'second', 'first'])
     instance.addNote({ by: 'ben', text })
   const page = await signIn('amy', { path: '/@ben' })
-  const card = (text: string) => page.locator('[data-note-id]', { hasText: text })
+  const card = (text: string) => page.locator('[data-note-id]', { hasText: new RegExp(`${text}(?!\\()`) })
   const { keyboard } = page
 
   await card('first').getByRole('button', { name: 'Reply' }).focus()

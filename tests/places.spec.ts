@@ -44,8 +44,8 @@ test('Back and each tab lead to the note that was being read', async ({ instance
   await page.goBack()
   await expect.poll(async () => Math.abs(await topOf(page, /^Note 30\./) - place)).toBeLessThanOrEqual(1)
 
-  await page.getByRole('tab', { name: 'Home' }).click()
-  await expect(page.getByRole('tab', { name: 'Home' })).toHaveAttribute('aria-selected', 'true')
+  await page.getByRole('tab', { name: 'Following' }).click()
+  await expect(page.getByRole('tab', { name: 'Following' })).toHaveAttribute('aria-selected', 'true')
   await expect.poll(() => scrollY(page)).toBe(0)
   await page.getByRole('tab', { name: 'Social' }).click()
   await expect.poll(async () => Math.abs(await topOf(page, /^Note 30\./) - place)).toBeLessThanOrEqual(1)
@@ -128,8 +128,10 @@ test('a lost connection reloads the page only where that costs nothing, and not 
   await expect(page.getByRole('dialog').locator('textarea')).toHaveValue('Half a thought')
   expect(loads).toBe(0)
 
+  const before = connections()
   await page.keyboard.press('Escape')
   await expect.poll(() => loads).toBe(1)
+  await expect.poll(connections).toBeGreaterThan(before)
   await lose()
   await expect(page.getByText('Connection to server has been lost')).toBeVisible()
   expect(loads).toBe(1)

@@ -1,43 +1,59 @@
-import type { NoteContent, PostFormProps } from './noteContent'
-import { LateSaver } from '@/core/LateSaver'
+import type { NoteContent } from './noteContent'
+import { $i } from '@/core/account/account'
 import { readStored, writeStored } from '@/core/storage'
 
-type Drafts = Record<string, { updatedAt: string, data: NoteContent } | undefined>
+/** Older drafts have no recipients and no quote. */
+type StoredContent = Omit<NoteContent, 'recipients' | 'quoteId'> & Partial<NoteContent>
+type Drafts = Record<string, { updatedAt: string, data: StoredContent } | undefined>
 
-/** Forms for the same purpose share a draft. */
-export function draftKey({ channel, renote, reply }: PostFormProps): string {
-  return (channel ? `channel:${channel.id}` : '')
-    + (renote ? `renote:${renote.id}` : reply ? `reply:${reply.id}` : 'note')
-}
+const storedKey = `drafts:${$i?.id}` as const
+
+/** Those for which the device has no room last as long as the page. */
+let unstored: Drafts = {}
+
+/** There can be several for one purpose, from several windows. Older drafts bear the purpose alone. */
+export const newDraftKey = (purpose: string) => `${purpose}#${Math.random()}`
+export const purposeOfKey = (key: string) => key.split('#')[0]!
 
 function readDrafts(): Drafts {
-  const drafts = readStored('drafts') as Drafts | undefined
-  return drafts && typeof drafts === 'object' ? drafts : {}
+  const drafts = readStored(storedKey) as Drafts | undefined
+  return { ...drafts && typeof drafts === 'object' ? drafts : {}, ...unstored }
 }
 
-export function readDraft(key: string): NoteContent | undefined {
+export function readDraft(key: string): StoredContent | undefined {
   const drafts = readDrafts()
   const draft = Object.hasOwn(drafts, key) ? drafts[key]?.data : undefined
   return draft && { ...draft, text: draft.text ?? '', files: (draft.files ?? []).filter(Boolean) }
 }
 
-export function writeDraft(key: string, data: NoteContent): void {
-  writeStored('drafts', { ...readDrafts(), [key]: { updatedAt: new Date().toISOString(), data } })
+/** The drafts for a purpose, the newest first, and emptied ones last. */
+export function draftKeys(purpose: string): string[] {
+  const drafts = Object.entries(readDrafts()).filter(([key, draft]) => draft && purposeOfKey(key) === purpose)
+  const rank = ([, draft]: typeof drafts[number]) => (isEmpty(draft!.data) ? ' ' : '+') + draft!.updatedAt
+  return drafts.sort((a, b) => rank(a) < rank(b) ? 1 : -1).map(([key]) => key)
 }
 
-function deleteDraft(key: string): void {
+function isEmpty({ text, files, poll, cw, quoteId }: StoredContent): boolean {
+  return !text?.trim() && !files?.length && !poll && !cw && !quoteId
+}
+
+/** Tells whether it will outlast the page. */
+export function writeDraft(key: string, data: NoteContent): boolean {
+  const draft = { updatedAt: new Date().toISOString(), data: { ...data } }
+  const isStored = writeStored(storedKey, { ...readDrafts(), [key]: draft })
+  unstored = isStored ? {} : { ...unstored, [key]: draft }
+  return isStored
+}
+
+export function deleteDraft(key: string): void {
+  delete unstored[key]
   const { [key]: _, ...others } = readDrafts()
-  writeStored('drafts', others)
+  writeStored(storedKey, others)
 }
 
-/** All drafts are one entry, too big to write with every key press. */
-export class DraftSaver extends LateSaver {
-  constructor(private readonly key: string, content: () => NoteContent) {
-    super(() => writeDraft(key, content()))
-  }
-
-  delete(): void {
-    this.cancel()
-    deleteDraft(this.key)
-  }
+/** An emptied draft isn't worth keeping while there is another for its purpose. */
+export function tidyDraft(key: string): void {
+  const draft = readDraft(key)
+  if (draft && isEmpty(draft) && draftKeys(purposeOfKey(key)).length > 1)
+    deleteDraft(key)
 }

@@ -1,11 +1,8 @@
 import type { NoteContent, PostFormProps } from './noteContent'
 import type { NoteDraftBody } from '@/core/api/endpoints/notes'
-import type { UserLite } from '@/core/api/records/user'
 import { platformName } from '@/core/platform/platform'
 
 export interface NoteSetting extends Pick<PostFormProps, 'reply' | 'renote' | 'channel'> {
-  quoteId: string | null
-  recipients: readonly Pick<UserLite, 'id'>[]
   /** added to the text, as typed into their own field */
   hashtags: string
   /** whether the note tells from what it was sent */
@@ -16,8 +13,8 @@ const platformLabels = { ios: 'iOS', android: 'Android', web: 'Web' }
 
 /** The request that posts a note. A field without a value is left out, except where the server expects a null. */
 export function noteBody(content: NoteContent, setting: NoteSetting): NoteDraftBody {
-  const { files, poll, useCw, cw, localOnly, visibility } = content
-  const { reply, renote, channel, quoteId, recipients, namesPlatform } = setting
+  const { files, poll, useCw, cw, localOnly, visibility, recipients, quoteId } = content
+  const { reply, renote, channel, namesPlatform } = setting
   return {
     text: [content.text, asHashtags(setting.hashtags)].filter(Boolean).join(' ') || undefined,
     fileIds: files.length ? files.map(file => file.id) : undefined,

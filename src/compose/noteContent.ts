@@ -38,6 +38,10 @@ export interface NoteContent {
   localOnly: boolean
   files: DriveFile[]
   poll: PollBody | null
+  /** of a direct note */
+  recipients: readonly UserLite[]
+  /** a note whose address was pasted to quote it */
+  quoteId: string | null
 }
 
 /** What a form begins with, from what it was opened for and the preferences. */
@@ -51,6 +55,8 @@ export function firstContent({ reply, channel, mention, specified, ...props }: P
     localOnly: props.initialLocalOnly ?? (rememberNoteVisibility ? localOnly : defaultNoteLocalOnly),
     files: props.initialFiles ?? [],
     poll: null,
+    recipients: [],
+    quoteId: props.renote ? null : props.initialNote?.renote?.id ?? null,
   }
   if (channel)
     Object.assign(content, { visibility: 'public', localOnly: true })
@@ -64,7 +70,7 @@ export function firstContent({ reply, channel, mention, specified, ...props }: P
 }
 
 /** A deleted note as the content of a new one. */
-export function contentOf({ text, files, cw, poll, visibility, localOnly }: Note): NoteContent {
+export function contentOf({ text, files, cw, poll, visibility, localOnly }: Note): Omit<NoteContent, 'recipients' | 'quoteId'> {
   return {
     text: text ?? '',
     useCw: cw !== null,

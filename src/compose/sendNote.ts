@@ -7,8 +7,8 @@ import { deepCopy } from '@/core/deepCopy'
 import { notePostInterruptors } from '@/core/stores/pluginHooks'
 import { i18n } from '@/locales/i18n'
 
-/** Posts a note, as another stored account if one is given, and returns what was sent after the plugins had their say. */
-export async function sendNote(body: NoteDraftBody, account: UserLite | null): Promise<NoteDraftBody> {
+/** Posts a note, with the credential of another account if one is given, and returns what was sent after the plugins had their say. */
+export async function sendNote(body: NoteDraftBody, credential?: string): Promise<NoteDraftBody> {
   for (const { handler } of notePostInterruptors) {
     try {
       body = await handler(deepCopy(body) as Record<string, unknown>) as NoteDraftBody
@@ -19,14 +19,14 @@ export async function sendNote(body: NoteDraftBody, account: UserLite | null): P
       throw undefined
     }
   }
-  const request = apiRequest('notes/create', body, account ? await credentialOf(account) : undefined)
+  const request = apiRequest('notes/create', body, credential)
   finishBeforeReload(request)
   await request
   return body
 }
 
 /** Under another name, or to a server that didn't give the credential, nothing goes out. */
-async function credentialOf(account: UserLite): Promise<string> {
+export async function credentialOf(account: UserLite): Promise<string> {
   const stored = await findStoredAccount(account.id)
   if (!stored || !belongsHere(stored))
     throw new Error(i18n.ts.failedToFetchAccountInformation)

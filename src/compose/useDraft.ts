@@ -1,57 +1,66 @@
+import type { HeldDraft } from './HeldDraft'
 import type { NoteContent, PostFormProps } from './noteContent'
 import type { DriveFile } from '@/core/api/records/drive'
-import { nextTick, onUnmounted, watch } from 'vue'
-import { draftKey, DraftSaver, readDraft, writeDraft } from './drafts'
+import { computed, nextTick, onUnmounted, shallowRef, watch } from 'vue'
+import { newDraft, takeDraft } from './HeldDraft'
 import { contentOf } from './noteContent'
 
-/** Notes on their way to the server, by the draft that holds them until they are there. */
-const underWay = new Map<string, Promise<unknown>>()
+/** Forms for the same purpose go on with each other's drafts. */
+function purposeOf({ channel, renote, reply }: PostFormProps): string {
+  return (channel ? `channel:${channel.id}` : '')
+    + (renote ? `renote:${renote.id}` : reply ? `reply:${reply.id}` : 'note')
+}
 
 /** Keeps what is being written until it is posted, whatever happens to the form. */
 export function useDraft(props: PostFormProps, content: NoteContent) {
-  const key = draftKey(props)
-  const saver = new DraftSaver(key, () => content)
-  let isClosed = false
+  const draft = shallowRef<HeldDraft>()
+  const started = start()
+  watch(content, () => draft.value?.scheduleSave())
+  onUnmounted(async () => (await started).close())
 
-  onUnmounted(() => {
-    isClosed = true
-    saver.stop()
-  })
-
-  /** Fills the form with what was left unfinished, and follows it from then on. Gives the sending of just that, if it is under way. */
-  function start(): Promise<unknown> | undefined {
+  /** Fills the form with what was left unfinished. */
+  async function start(): Promise<HeldDraft> {
     const { instant, mention, specified, initialText, initialFiles, initialNote } = props
-    // People must see what they are sharing, and not what they once began.
-    const restores = !initialNote && !instant && !mention && !specified && !initialText && !initialFiles?.length
     if (initialNote)
       Object.assign(content, contentOf(initialNote))
-    else if (restores)
-      Object.assign(content, readDraft(key))
-    // The note itself is gone already.
-    if (initialNote)
-      writeDraft(key, content)
-    watch(content, () => saver.schedule())
-    return restores ? underWay.get(key) : undefined
-  }
-
-  function follow(sending: Promise<unknown>) {
-    underWay.set(key, sending)
-    sending.catch(() => {}).finally(() => underWay.delete(key))
+    const purpose = purposeOf(props)
+    const { text } = content
+    // People must see what they are sharing, and not what they once began.
+    const isFree = !initialNote && !instant && !mention && !specified && !initialText && !initialFiles?.length
+    let found = isFree ? await takeDraft(purpose, content) : undefined
+    // Somebody types faster than the browser looks.
+    if (found && content.text !== text) {
+      found.close()
+      found = undefined
+    }
+    found?.fill(content)
+    draft.value = found ?? await newDraft(purpose, content)
+    // The note itself is gone already, and what was typed meanwhile is to be saved, too.
+    if (initialNote || content.text !== text)
+      draft.value.save()
+    return draft.value
   }
 
   /** Once the note is posted: the cleared form would be saved as a draft, too. */
   async function discard() {
     await nextTick()
-    saver.delete()
+    draft.value?.delete()
   }
 
-  /** A file may have arrived after the form was closed. */
-  function addFiles(files: DriveFile[]) {
-    const target = isClosed ? readDraft(key) ?? content : content
-    target.files = [...target.files, ...files.filter(({ id }) => !target.files.some(file => file.id === id))]
-    if (isClosed)
-      writeDraft(key, target)
+  async function filesArrived() {
+    const { arrivals } = await started
+    await Promise.all([...arrivals].map(({ settled }) => settled))
   }
 
-  return { start, follow, discard, addFiles }
+  return {
+    started,
+    discard,
+    follow: async (sending: Promise<unknown>) => (await started).follow(sending),
+    addFiles: async (files: DriveFile[]) => (await started).addFiles(files),
+    expectFiles: async (files: Promise<DriveFile[]>) => (await started).expectFiles(files),
+    /** Resolves when everything is there; rejects when something fails. */
+    filesArrived,
+    arrivals: computed(() => [...draft.value?.arrivals ?? []]),
+    isKept: computed(() => draft.value?.isKept.value ?? true),
+  }
 }

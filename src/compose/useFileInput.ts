@@ -4,18 +4,13 @@ import { formatDatePattern } from '@/core/text/dateTime'
 import { uploadToDrive } from '@/drive/uploader'
 import { useDropTarget } from '@/drive/useDropTarget'
 
-/** Takes files that are pasted or dropped into a form, and knows of all that are still on their way. */
-export function useFileInput(addFiles: (files: DriveFile[]) => void) {
-  const arrivals = new Set<Promise<unknown>>()
-
-  function expectFiles(arrival: Promise<unknown>) {
-    arrivals.add(arrival)
-    // The uploader has told already that it failed.
-    arrival.catch(() => {}).finally(() => arrivals.delete(arrival))
-  }
-
+/** Takes files that are pasted or dropped into a form. */
+export function useFileInput({ addFiles, expectFiles }: {
+  addFiles: (files: DriveFile[]) => void
+  expectFiles: (files: Promise<DriveFile[]>) => void
+}) {
   const upload = (file: File, name: string) =>
-    expectFiles(uploadToDrive(file, $store.state.uploadFolder, name).then(uploaded => addFiles([uploaded])))
+    expectFiles(uploadToDrive(file, $store.state.uploadFolder, name).then(uploaded => [uploaded]))
 
   /** The clipboard can only be read during the event: all files first. */
   function pasteFiles({ clipboardData }: ClipboardEvent) {
@@ -29,10 +24,7 @@ export function useFileInput(addFiles: (files: DriveFile[]) => void) {
     onFile: file => addFiles([file]),
   })
 
-  /** Resolves when everything is there; rejects when something failed. */
-  const filesArrived = async () => void await Promise.all(arrivals)
-
-  return { pasteFiles, expectFiles, filesArrived, isDraggedOver, dropListeners }
+  return { pasteFiles, isDraggedOver, dropListeners }
 }
 
 function pastedFileName({ name, lastModified }: File, number: number): string {

@@ -1,18 +1,15 @@
-import type { PostFormProps } from './noteContent'
-import { ref } from 'vue'
+import type { NoteContent, PostFormProps } from './noteContent'
 import { instanceUrl } from '@/core/instance/address'
 import { askYesNo } from '@/core/popups/dialogs'
 import { insertAtCaret } from '@/core/text/caret'
 import { i18n } from '@/locales/i18n'
 
-/** A note that is quoted because its address was pasted into the text. */
-export function usePastedQuote({ renote, initialNote }: PostFormProps) {
-  const quoteId = ref(renote ? null : initialNote?.renote?.id ?? null)
-
-  async function pasteQuote(event: ClipboardEvent) {
+/** Quotes a note whose address is pasted into the text. */
+export function usePastedQuote({ renote }: PostFormProps, content: NoteContent) {
+  return async function pasteQuote(event: ClipboardEvent) {
     const text = event.clipboardData?.getData('text/plain') ?? ''
     const noteId = linkedNoteId(text.trim())
-    if (!noteId || renote || quoteId.value)
+    if (!noteId || renote || content.quoteId)
       return
     const field = event.currentTarget as HTMLTextAreaElement
     event.preventDefault()
@@ -20,10 +17,8 @@ export function usePastedQuote({ renote, initialNote }: PostFormProps) {
     if (canceled)
       insertAtCaret(field, text)
     else
-      quoteId.value = noteId
+      content.quoteId = noteId
   }
-
-  return { quoteId, pasteQuote }
 }
 
 /** The note of this instance that an address leads to, if it is the address of one. */

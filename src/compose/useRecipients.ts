@@ -1,6 +1,6 @@
 import type { NoteContent, PostFormProps } from './noteContent'
 import type { UserLite } from '@/core/api/records/user'
-import { computed, shallowRef } from 'vue'
+import { computed } from 'vue'
 import { $i } from '@/core/account/account'
 import { apiRequest } from '@/core/api/request'
 import { host as ownHost } from '@/core/instance/address'
@@ -13,22 +13,21 @@ type Person = Pick<UserLite, 'username' | 'host'>
 /** The same for everybody who is meant, however their name is typed. */
 const handleOf = (person: Person) => mentionOf(person).toLowerCase()
 
-/** Who receives a direct note. */
-export function useRecipients({ initialVisibleUsers = [], reply, specified, initialNote }: PostFormProps, content: NoteContent) {
-  const recipients = shallowRef<UserLite[]>([])
-  const isRecipient = (person: Person) => recipients.value.some(user => handleOf(user) === handleOf(person))
+/** Who receives a direct note: those whom its draft names, if there is one, or else whom the form was opened for. */
+export function useRecipients({ initialVisibleUsers = [], reply, specified, initialNote }: PostFormProps, content: NoteContent, draft: Promise<{ isResumed: boolean }>) {
+  const isRecipient = (person: Person) => content.recipients.some(user => handleOf(user) === handleOf(person))
 
   function addRecipient(user: UserLite) {
     if (!isRecipient(user))
-      recipients.value = [...recipients.value, user]
+      content.recipients = [...content.recipients, user]
   }
 
   function removeRecipient(user: UserLite) {
-    recipients.value = recipients.value.filter(other => other !== user)
+    content.recipients = content.recipients.filter(other => other !== user)
   }
 
   async function addById(userIds: string[]) {
-    if (userIds.length)
+    if (userIds.length && !(await draft).isResumed)
       (await apiRequest('users/show', { userIds })).forEach(addRecipient)
   }
 
@@ -39,7 +38,7 @@ export function useRecipients({ initialVisibleUsers = [], reply, specified, init
     addRecipient(reply.user)
   const others = [reply, initialNote]
     .flatMap(note => note?.visibility === 'specified' ? note.visibleUserIds ?? [] : [])
-    .filter(id => id !== $i?.id && !recipients.value.some(user => user.id === id))
+    .filter(id => id !== $i?.id && !content.recipients.some(user => user.id === id))
 
   /** Resolves when everybody is there that the form was opened for. */
   const recipientsKnown = addById([...new Set(others)]).catch(error => console.warn('Recipients could not be looked up:', error))
@@ -55,5 +54,5 @@ export function useRecipients({ initialVisibleUsers = [], reply, specified, init
       apiRequest('users/show', { username, host: host ?? undefined }).then(addRecipient, () => {})))
   }
 
-  return { recipients, addRecipient, removeRecipient, recipientsKnown, missingMentions, addMentionedRecipients }
+  return { addRecipient, removeRecipient, recipientsKnown, missingMentions, addMentionedRecipients }
 }

@@ -51,7 +51,7 @@ export function pickFileFromSources(anchor: EventTarget | null, label: string | 
     }
 
     async function fromUrl() {
-      const file = await askForUrlUpload($store.state.uploadFolder)
+      const file = await askForUrlUpload($store.state.uploadFolder, onUpload)
       if (file)
         done([file])
     }

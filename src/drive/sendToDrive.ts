@@ -10,12 +10,12 @@ const longestPause = 120_000
  * Sends a file as a form of its own and resolves with what the server made of it.
  * Rejects with the server's error record, or with an `Error` when there was no proper answer.
  */
-export function sendToDrive(form: FormData, onProgress?: (sent: number, total: number) => void): Promise<DriveFile> {
+export function sendToDrive(form: FormData, onProgress?: (sent: number, total: number) => void, credential = $i?.token): Promise<DriveFile> {
   return new Promise((resolve, reject) => {
     // `fetch` tells no progress.
     const request = new XMLHttpRequest()
     request.open('POST', `${apiUrl}/drive/files/create`)
-    request.setRequestHeader('Authorization', `Bearer ${$i?.token}`)
+    request.setRequestHeader('Authorization', `Bearer ${credential}`)
     request.responseType = 'json'
     let patience: ReturnType<typeof setTimeout>
     const waitOn = () => {

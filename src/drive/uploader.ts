@@ -1,6 +1,7 @@
 import type { DriveFile, DriveFolder } from '@/core/api/records/drive'
 import type { UploadEntry } from '@/core/uploads'
 import { reactive } from 'vue'
+import { $i } from '@/core/account/account'
 import { announce } from '@/core/announce'
 import { errorText } from '@/core/api/errorText'
 import { finishBeforeReload } from '@/core/client'
@@ -19,7 +20,7 @@ const shrinkInTurn = taskQueue(1)
 const sendInTurn = taskQueue(4)
 
 /**
- * Puts a file into the drive, in the root unless a folder is given.
+ * Puts a file into the drive, in the root unless a folder is given, and into that of another account with its credential.
  * When that fails, people have been told before the promise rejects, and it rejects without a value.
  */
 export function uploadToDrive(
@@ -27,8 +28,9 @@ export function uploadToDrive(
   folder?: DriveFolder | string | null,
   name?: string,
   keepOriginal = $store.state.keepOriginalUploading,
+  credential = $i?.token,
 ): Promise<DriveFile> {
-  const upload = prepareAndSend(file, folder, name, keepOriginal)
+  const upload = prepareAndSend(file, folder, name, keepOriginal, credential)
   finishBeforeReload(upload)
   return upload
 }
@@ -38,6 +40,7 @@ async function prepareAndSend(
   folder: DriveFolder | string | null | undefined,
   name: string | undefined,
   keepOriginal: boolean,
+  credential: string | undefined,
 ): Promise<DriveFile> {
   const entry: UploadEntry = reactive({
     id: String(Math.random()),
@@ -57,7 +60,7 @@ async function prepareAndSend(
     if (folderId)
       form.append('folderId', folderId)
     const uploaded = await sendInTurn(() => sendToDrive(form, (sent, total) =>
-      Object.assign(entry, { progressValue: sent, progressMax: total })))
+      Object.assign(entry, { progressValue: sent, progressMax: total }), credential))
     announce(i18n.ts._notification.fileUploaded)
     return uploaded
   }

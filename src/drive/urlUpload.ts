@@ -34,7 +34,7 @@ export async function uploadFromUrl(
 }
 
 /** Asks for an address and has it fetched. Resolves with the file once it is there, or with nothing. */
-export async function askForUrlUpload(folderId: string | null): Promise<DriveFile | void> {
+export async function askForUrlUpload(folderId: string | null, onUpload?: (upload: Promise<unknown>) => void): Promise<DriveFile | void> {
   const { canceled, result: url } = await askText({
     title: i18n.ts.uploadFromUrl,
     type: 'url',
@@ -44,6 +44,7 @@ export async function askForUrlUpload(folderId: string | null): Promise<DriveFil
     return
   try {
     const { file } = await uploadFromUrl(url, folderId)
+    onUpload?.(file)
     showAlert({ title: i18n.ts.uploadFromUrlRequested, text: i18n.ts.uploadFromUrlMayTakeTime })
     return await file
   }

@@ -195,6 +195,8 @@ export default {
   poweredBy: 'Powered by: ',
   selectUser: 'Select a user',
   recipient: 'Recipients',
+  noRecipients: 'Choose who receives this pruff.',
+  draftNotKept: 'This device has no room left to keep your text. It will be gone when you reload or close the page.',
   annotation: 'Content warning',
   federation: 'Federation',
   instances: 'Instances',

@@ -5,9 +5,10 @@ import { getScrollContainer } from './scroll'
 
 /**
  * What follows an element stays where it is on the screen while the element grows: browsers don't see to that at the
- * top of a page, and some nowhere. `makeRoom` hears by how much the page is too short for it.
+ * top of a page, and some nowhere. `makeRoom` hears by how much the page is too short for it. The function that it gives
+ * is for right before the element grows: something else on the page may have moved it since.
  */
-export function useSteadyPlace(above: Readonly<Ref<HTMLElement | null>>, makeRoom: (height: number) => void): void {
+export function useSteadyPlace(above: Readonly<Ref<HTMLElement | null>>, makeRoom: (height: number) => void): () => void {
   let place: number | undefined
   const edge = () => above.value?.isConnected ? above.value.getBoundingClientRect().bottom : undefined
   const remember = () => place = edge()
@@ -33,4 +34,6 @@ export function useSteadyPlace(above: Readonly<Ref<HTMLElement | null>>, makeRoo
 
   window.addEventListener('scroll', remember, { passive: true, capture: true })
   onUnmounted(() => window.removeEventListener('scroll', remember, { capture: true }))
+
+  return () => void remember()
 }

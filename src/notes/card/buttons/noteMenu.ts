@@ -194,17 +194,16 @@ function report(note: Note): void {
 async function deleteNote(note: Note): Promise<void> {
   const { canceled } = await askConfirm({ type: 'warning', text: i18n.ts.noteDeleteConfirm })
   if (!canceled)
-    sendDeletion(note)
+    await isDeletedByServer(note)
 }
 
 async function deleteAndEdit(note: Note): Promise<void> {
   const { canceled } = await askConfirm({ type: 'warning', text: i18n.ts.deleteAndEditConfirm })
-  if (canceled)
-    return
-  sendDeletion(note)
-  openPostFormDialog({ initialNote: note, renote: note.renote, reply: note.reply, channel: note.channel })
+  if (!canceled && await isDeletedByServer(note))
+    openPostFormDialog({ initialNote: note, renote: note.renote, reply: note.reply, channel: note.channel })
 }
 
-function sendDeletion(note: Note): void {
-  apiRequest('notes/delete', { noteId: note.id }).catch(error => console.error('The note was not deleted:', error))
+/** Otherwise people have been told why not. */
+function isDeletedByServer(note: Note): Promise<boolean> {
+  return apiRequest('notes/delete', { noteId: note.id }).then(() => true, error => showError(error).then(() => false))
 }

@@ -1,0 +1,147 @@
+import type { NoteContent } from './noteContent'
+import type { DriveFile } from '@/core/api/records/drive'
+import { ref, shallowReactive } from 'vue'
+import { $i } from '@/core/account/account'
+import { LateSaver } from '@/core/LateSaver'
+import { deleteDraft, draftKeys, newDraftKey, purposeOfKey, readDraft, tidyDraft, writeDraft } from './drafts'
+
+/** Files on their way into a draft. */
+export interface Arrival {
+  settled: Promise<unknown>
+  /** Nobody waits for them any longer. */
+  giveUp: () => void
+}
+
+const held = new Map<string, HeldDraft>()
+
+/** An unfinished note while a form shows it, or while something of it is still on its way. No other form has it meanwhile, in no window. */
+export class HeldDraft {
+  readonly arrivals = shallowReactive(new Set<Arrival>())
+  /** the note on its way to the server */
+  sending: Promise<unknown> | undefined
+  /** whether it outlasts the page */
+  readonly isKept = ref(true)
+  private isOpen = true
+  /** All drafts are one entry, too big to write with every key press. */
+  private readonly saver = new LateSaver(() => this.save())
+
+  constructor(
+    readonly key: string,
+    /** that of its latest form */
+    private content: NoteContent,
+    private readonly letGo: () => void,
+    /** whether it was left unfinished earlier, recipients included */
+    public isResumed = false,
+  ) {
+    held.set(key, this)
+    window.addEventListener('beforeunload', this.warn)
+  }
+
+  /** A closed draft of this window that a form may go on with. */
+  static takeClosed(purpose: string): HeldDraft | undefined {
+    const draft = [...held.values()].find(({ key, isOpen }) => !isOpen && purposeOfKey(key) === purpose)
+    if (draft)
+      draft.isOpen = draft.isResumed = true
+    return draft
+  }
+
+  /** Shows it in a form, which goes on with the form's content. */
+  fill(content: NoteContent): void {
+    this.content = Object.assign(content, this.content)
+  }
+
+  close(): void {
+    this.saver.flush()
+    this.isOpen = false
+    this.rest()
+  }
+
+  scheduleSave(): void {
+    this.saver.schedule()
+  }
+
+  save(): void {
+    this.saver.cancel()
+    this.isKept.value = writeDraft(this.key, this.content)
+  }
+
+  delete(): void {
+    this.saver.cancel()
+    deleteDraft(this.key)
+  }
+
+  addFiles(files: DriveFile[]): void {
+    const present = this.content.files
+    this.content.files = [...present, ...files.filter(({ id }) => !present.some(file => file.id === id))]
+    this.save()
+  }
+
+  /** Files that are still on their way belong to it already. */
+  expectFiles(files: Promise<DriveFile[]>): void {
+    let giveUp = () => {}
+    const givenUp = new Promise<void>(resolve => giveUp = resolve)
+    const settled = Promise.race([givenUp, files])
+    const arrival: Arrival = { settled, giveUp }
+    this.arrivals.add(arrival)
+    settled.then(arrived => arrived && this.addFiles(arrived))
+      // Whoever fetches them has told already that it failed.
+      .catch(() => {})
+      .finally(() => {
+        this.arrivals.delete(arrival)
+        this.rest()
+      })
+  }
+
+  follow(sending: Promise<unknown>): void {
+    this.sending = sending
+    sending.then(() => this.delete()).catch(() => {}).finally(() => {
+      this.sending = undefined
+      this.rest()
+    })
+  }
+
+  private warn = (event: BeforeUnloadEvent): void => {
+    if (this.arrivals.size)
+      event.preventDefault()
+  }
+
+  /** Lets go of it once nothing of it is in this window any more. */
+  private rest(): void {
+    if (this.isOpen || this.arrivals.size || this.sending || !held.delete(this.key))
+      return
+    this.saver.stop()
+    window.removeEventListener('beforeunload', this.warn)
+    tidyDraft(this.key)
+    this.letGo()
+  }
+}
+
+/** What was left unfinished, if no other form has it. */
+export async function takeDraft(purpose: string, content: NoteContent): Promise<HeldDraft | undefined> {
+  const closed = HeldDraft.takeClosed(purpose)
+  if (closed)
+    return closed
+  for (const key of draftKeys(purpose)) {
+    const letGo = held.has(key) ? undefined : await claim(key)
+    const data = letGo && readDraft(key)
+    if (data && !held.has(key))
+      return new HeldDraft(key, { ...content, ...data }, letGo, !!data.recipients)
+    letGo?.()
+  }
+}
+
+export async function newDraft(purpose: string, content: NoteContent): Promise<HeldDraft> {
+  const key = newDraftKey(purpose)
+  return new HeldDraft(key, content, await claim(key) ?? (() => {}))
+}
+
+/** Gives the way to let go of it, or nothing while another window has it. A window that closes lets go of everything. */
+function claim(key: string): Promise<(() => void) | undefined> {
+  // Browsers have locks only where the connection is safe.
+  if (!navigator.locks)
+    return Promise.resolve(() => {})
+  return new Promise((resolve) => {
+    navigator.locks.request(`draft:${$i?.id}:${key}`, { ifAvailable: true }, lock =>
+      lock ? new Promise<void>(letGo => resolve(letGo)) : resolve(undefined))
+  })
+}
