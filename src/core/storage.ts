@@ -64,6 +64,8 @@ const entries = {
   'scratchpad': text({ of: 'device' }),
 
   // For the next start
+  /** whether the home page had stories above its notes: `t` or `f` */
+  'stories': text({ of: 'account' }),
   /** the colours in effect, by variable */
   'theme': json<Record<string, string>>({ of: 'device' }),
   /** `dark` or `light` */

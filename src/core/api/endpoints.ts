@@ -21,6 +21,7 @@ import type { RegistryEndpoints } from './endpoints/registry'
 import type { SearchEndpoints } from './endpoints/search'
 import type { SecurityEndpoints } from './endpoints/security'
 import type { SignalEndpoints } from './endpoints/signals'
+import type { StoryEndpoints } from './endpoints/stories'
 import type { TimelineEndpoints } from './endpoints/timelines'
 import type { TransferEndpoints } from './endpoints/transfers'
 import type { UserEndpoints } from './endpoints/users'
@@ -52,6 +53,7 @@ export interface Endpoints extends
   SecurityEndpoints,
   SearchEndpoints,
   SignalEndpoints,
+  StoryEndpoints,
   TimelineEndpoints,
   TransferEndpoints,
   UserEndpoints,

@@ -85,6 +85,6 @@ export const routes: RouteDefinition[] = [
   { path: '/timeline/list/:listId', component: lazyPage(() => import('@/timeline/pages/UserListTimelinePage.vue')), loginRequired: true },
   { path: '/timeline/antenna/:antennaId', component: lazyPage(() => import('@/timeline/pages/AntennaTimelinePage.vue')), loginRequired: true },
   { path: '/', name: 'index', component: $i ? lazyPage(async () => ({ default: (await loadHome()).HomePage })) : lazyPage(() => import('@/shells/welcome/WelcomePage.vue')), globalCacheKey: 'index' },
-  { path: '/quib-creator', component: unwritten, loginRequired: true },
+  { path: '/quib-creator', component: lazyPage(() => import('@/stories/pages/quib-creator.vue')), loginRequired: true },
   { path: '/:(*)', component: NotFoundPage },
 ]

@@ -1,0 +1,35 @@
+import { expect, test } from './fixture'
+
+test('a story written on a phone shows to those who may see it, and plays through', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'carol' })
+  const amy = await signIn('amy', { viewport: { width: 390, height: 800 } })
+  await amy.getByRole('button', { name: 'Create a Quib' }).click()
+  for (const text of ['<b>Tea</b>', 'at four']) {
+    await amy.getByRole('button', { name: 'Add Text' }).first().click()
+    await amy.getByRole('textbox', { name: 'Enter your text...' }).fill(text)
+    await amy.keyboard.press('Enter')
+  }
+  await amy.getByRole('combobox').selectOption('Followers')
+  instance.fail('quick-pruffs/create')
+  await amy.getByRole('button', { name: 'Send', exact: true }).click()
+  await expect(amy.getByRole('alert')).toContainText('Failed to create Quib')
+  await amy.getByRole('button', { name: 'Send', exact: true }).click()
+  await expect(amy).toHaveURL(`${instance.url}/`)
+
+  await instance.act('carol', 'quick-pruffs/create', { content: 'Hello', customization: { backgroundColor: '#000000', textColor: '#ffffff', filter: null, effect: null, channel: 'public' } })
+  await amy.reload()
+  const strip = amy.getByRole('list', { name: 'Quibs' })
+  await expect(strip.getByRole('listitem')).toHaveCount(2)
+  await strip.getByRole('button', { name: 'amy' }).click()
+  await expect(amy.getByRole('dialog')).toContainText('<b>Tea</b> at four')
+  await amy.keyboard.press('Escape')
+  await expect(amy.getByRole('dialog')).toBeHidden()
+
+  // Carol follows nobody.
+  const carol = await signIn('carol')
+  const hers = carol.getByRole('list', { name: 'Quibs' })
+  await expect(hers.getByRole('listitem')).toHaveCount(1)
+  await hers.getByRole('button').click()
+  await carol.getByRole('dialog').getByRole('button', { name: 'Next' }).click()
+  await expect(carol.getByRole('dialog')).toBeHidden()
+})
