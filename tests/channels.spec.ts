@@ -65,7 +65,7 @@ test('those who look after a channel choose others and ban people; who may not w
   await choose('Bans', 'Ban member')
   await expect(amy.getByRole('button', { name: 'Unban member: ben' })).toBeVisible()
   await amy.getByRole('tab', { name: 'Edit channel' }).click()
-  await expect(amy.getByRole('textbox', { name: 'Name' })).toHaveValue('Typed and not saved')
+  await expect(amy.getByRole('textbox', { name: 'Name', exact: true })).toHaveValue('Typed and not saved')
 
   await ben.getByRole('textbox').first().fill('Let me in')
   await ben.getByRole('textbox').first().press('Control+Enter')

@@ -32,6 +32,10 @@ test.describe('with the sample people', () => {
       await expect(amy.locator('h1').first()).toBeAttached()
       expect.soft(await seriousFindings(amy), path).toEqual([])
     }
+    await amy.setViewportSize({ width: 390, height: 800 })
+    await amy.goto('/@amy')
+    await expect(amy.locator('.profile')).toBeVisible()
+    expect.soft(await seriousFindings(amy), 'on a phone').toEqual([])
     const visitor = await visit({ path: `/notes/${note!.id}`, viewport: { width: 1400, height: 900 } })
     await expect(visitor.getByRole('article').first()).toBeVisible()
     expect(await seriousFindings(visitor), 'a visitor\'s').toEqual([])

@@ -23,7 +23,8 @@ test('reactions are chosen, replaced and taken back, and others see it at once',
 
   instance.fail('notes/reactions/delete')
   await laughs(amy).click()
-  await expect.poll(() => sent().length).toBe(4)
+  await amy.getByRole('dialog').getByRole('button', { name: 'Got it!' }).click()
+  await expect(amy.getByRole('dialog')).toHaveCount(0)
   await laughs(amy).click()
   await expect(laughs(bob)).toHaveText(/1/)
   expect(sent().slice(3)).toEqual(['notes/reactions/delete', 'notes/reactions/delete'])

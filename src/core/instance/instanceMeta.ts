@@ -2,7 +2,6 @@ import type { InstanceMeta } from '../api/records/instance'
 import { computed, shallowReactive } from 'vue'
 import { apiRequest } from '../api/request'
 import { readStored, writeStored } from '../storage'
-import { asText } from '../text/asText'
 import { host } from './address'
 
 /**
@@ -28,8 +27,14 @@ export async function refreshInstanceMeta(): Promise<void> {
   writeStored('instance', $instance)
 }
 
-/** One broken emoji mustn't cost the search all others. */
+/** One broken emoji mustn't cost the search all others. There may be thousands: the good ones aren't copied. */
 function sound(meta: Partial<InstanceMeta> = {}): Partial<InstanceMeta> {
+  if (!meta.emojis)
+    return meta
   const emojis = Array.isArray(meta.emojis) ? meta.emojis.filter(emoji => typeof emoji?.name === 'string') : []
-  return { ...meta, emojis: emojis.map(emoji => ({ ...emoji, aliases: Array.isArray(emoji.aliases) ? emoji.aliases.map(asText) : [] })) }
+  return { ...meta, emojis: emojis.map(emoji => areTexts(emoji.aliases) ? emoji : { ...emoji, aliases: [] }) }
+}
+
+function areTexts(list: unknown): boolean {
+  return Array.isArray(list) && list.every(item => typeof item === 'string')
 }

@@ -122,6 +122,16 @@ it.each(['click', 'keydown'])('offers the options of a select in the client\'s o
   expect(wrapper.vm.chosen).toBe(1)
 })
 
+it('offers options that arrive while the list is open', async () => {
+  const later = ref<string[]>([])
+  const wrapper = mount(() => h(FormSelect, { modelValue: '' }, () => later.value.map(text => h('option', { value: text }, text))))
+  await wrapper.get('select').trigger('keydown', { key: ' ' })
+  const items = vi.mocked(openPopupMenu).mock.lastCall![0]
+  expect(toValue(items)).toEqual([])
+  later.value = ['Ocean']
+  expect(toValue(items)).toMatchObject([{ text: 'Ocean' }])
+})
+
 it('draws a radio for each option and tells numbers from texts', async () => {
   const wrapper = mount(choices, { props: { kind: 'FormRadios' } })
   const radios = wrapper.findAll('label')

@@ -66,7 +66,12 @@ export function useWindowBox(root: Readonly<Ref<HTMLElement | null>>, initial: {
       box ??= measure()
       place.value = keepInside({ ...box, left: x - grab.x, top: y - grab.y }, viewport())
     }
-    followPointer(event, move)
+    followPointer(event, (x, y) => {
+      // Dragging is no half of a double click; a hand that isn't quite still is.
+      if (Math.hypot(x - event.clientX, y - event.clientY) > 4)
+        lastPress = -Infinity
+      move(x, y)
+    })
     if (wasMaximized)
       nextTick(() => move(event.clientX, event.clientY))
   }
