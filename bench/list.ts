@@ -181,7 +181,7 @@ async function timeOfReaction({ instance }: Bench, { page }: OpenPage): Promise<
 }
 
 /** From the arrival of the frame that holds the mark to the first frame drawn after the page has changed. */
-async function timeOfEvent(page: Page, mark: string, cause: () => unknown): Promise<number> {
+export async function timeOfEvent(page: Page, mark: string, cause: () => unknown): Promise<number> {
   const measured = page.evaluate(mark => new Promise<number>((resolve) => {
     const parse = JSON.parse
     let arrived = 0

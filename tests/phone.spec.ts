@@ -58,3 +58,20 @@ test('signing out on a phone withdraws it, and goes on when that fails', async (
   await expect(amy.getByRole('button', { name: 'Sign Up' })).toBeVisible()
   expect(instance.requests.some(({ endpoint }) => endpoint === 'firebase/unregister-token')).toBe(true)
 })
+
+test('the keyboard covers neither the composer of a chat nor its newest message', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'ben' })
+  const { user } = instance.addUser({ username: 'amy' })
+  for (const text of ['first\n'.repeat(30), 'newest'])
+    await instance.act('ben', 'messaging/messages/create', { userId: user.id, text })
+  const amy = await signIn('amy', { path: '/my/messaging/ben', viewport: { width: 390, height: 800 } })
+  await onPhone(amy)
+  await expect(amy.getByText('newest')).toBeInViewport()
+  await emit(amy, 'Keyboard.keyboardWillShow', { keyboardHeight: 300 })
+  const bottomOf = async (part: string) => {
+    const { y, height } = (await amy.locator(part).last().boundingBox())!
+    return y + height
+  }
+  await expect.poll(() => bottomOf('.chat-input-container')).toBeLessThanOrEqual(500)
+  expect(await bottomOf('[data-message-id]')).toBeLessThanOrEqual(500)
+})

@@ -43,7 +43,7 @@ export function provideBubbleActions(actions: Pick<BubbleActions, 'reply' | 'rea
   }
 
   let timer: ReturnType<typeof setTimeout> | undefined
-  let touchedAt = 0
+  let isLongPress = false
 
   const endTouch = () => clearTimeout(timer)
 
@@ -78,18 +78,19 @@ export function provideBubbleActions(actions: Pick<BubbleActions, 'reply' | 'rea
     },
     touchstart({ target }: TouchEvent) {
       endTouch()
-      touchedAt = Date.now()
+      isLongPress = false
       const id = messageIdOf(target)
       if (!id || isInBar(target))
         return
       timer = setTimeout(() => {
+        isLongPress = true
         show('pressed', id)
         vibrate(50)
       }, longPress)
     },
     touchend({ target }: TouchEvent) {
       endTouch()
-      if (Date.now() - touchedAt < longPress && !isInBar(target))
+      if (!isLongPress && !isInBar(target))
         hide()
     },
     touchcancel: endTouch,

@@ -1,5 +1,6 @@
 import type { ShallowRef } from 'vue'
-import { nextTick, ref } from 'vue'
+import { nextTick, onActivated, ref } from 'vue'
+import { afterNextFrame } from '@/core/nextFrame'
 
 const nearEnd = 50
 
@@ -13,13 +14,37 @@ export function useReadingPlace(area: Readonly<ShallowRef<HTMLElement | null>>) 
   let distance = 0
   let isGoingUp = false
 
+  /** What is read, and how far below the upper edge: a page in the cache forgets where its lists were scrolled to. */
+  let place: { read: Element, offset: number } | undefined
+  let placeTimer: ReturnType<typeof setTimeout> | undefined
+  const topOf = (element: Element) => element.getBoundingClientRect().top
+
+  function notePlace(): void {
+    const read = isAway.value && area.value?.isConnected && findRead(area.value)
+    place = read ? { read, offset: topOf(read) - topOf(area.value!) } : undefined
+  }
+
+  onActivated(async () => {
+    if (!place)
+      return
+    const { read, offset } = place
+    // Days have their height only once they have been drawn.
+    for (let frame = 0; frame < 3 && area.value?.contains(read); frame++) {
+      area.value.scrollTop += topOf(read) - topOf(area.value) - offset
+      await afterNextFrame()
+    }
+  })
+
   function onScroll(): void {
     const before = distance
     distance = -area.value!.scrollTop
-    isGoingUp = distance > before
+    if (distance !== before)
+      isGoingUp = distance > before
     isAway.value = distance >= nearEnd
     if (!isAway.value)
       newCount.value = 0
+    clearTimeout(placeTimer)
+    placeTimer = setTimeout(notePlace, 100)
   }
 
   function goToEnd(behavior: ScrollBehavior = 'smooth'): void {
@@ -36,26 +61,26 @@ export function useReadingPlace(area: Readonly<ShallowRef<HTMLElement | null>>) 
     return [...day?.querySelectorAll('[data-message-id]') ?? []].find(isInView)
   }
 
-  /** Before the list changes: what is being read must not move. */
-  async function keepPlace(): Promise<void> {
-    const read = area.value && distance > 0 && findRead(area.value)
-    if (!read)
-      return
-    const { top } = read.getBoundingClientRect()
+  /**
+   * Before the list changes, with the number of messages that join at its end. Whoever has gone up to read hears
+   * how many, and what they read doesn't move; everybody else sees them.
+   */
+  async function listChanges(added = 0): Promise<void> {
+    const isReading = isAway.value && (isGoingUp || !added)
+    const read = isReading && area.value ? findRead(area.value) : undefined
+    const top = read && topOf(read)
+    if (isReading)
+      newCount.value += added
     await nextTick()
-    if (read.isConnected)
-      area.value!.scrollTop += read.getBoundingClientRect().top - top
+    if (added && !isReading)
+      return goToEnd()
+    const shift = read?.isConnected ? topOf(read) - top! : 0
+    // Even the same value would end a scrolling that is under way.
+    if (!shift || !area.value)
+      return
+    area.value.scrollTop += shift
+    distance = -area.value.scrollTop
   }
 
-  /** New messages at the end: whoever has gone up to read hears how many, everybody else sees them. */
-  async function follow(count: number): Promise<void> {
-    if (isAway.value && isGoingUp) {
-      newCount.value += count
-      return
-    }
-    await nextTick()
-    goToEnd()
-  }
-
-  return { isAway, newCount, onScroll, goToEnd, keepPlace, follow }
+  return { isAway, newCount, onScroll, goToEnd, listChanges }
 }
