@@ -12,11 +12,12 @@ import { answer } from './api'
 import { at } from './clock'
 import { createDatabase } from './database'
 import { createInstanceServer } from './http/server'
-import { allServices, instanceMeta } from './meta/meta'
+import { allServices } from './meta/meta'
 import { createNote } from './notes/notes'
 import { noteFor } from './notes/noteView'
 import { endPolls } from './notes/polls'
 import { addSampleWorld } from './sampleWorld'
+import { settingsOf } from './settings/settings'
 import { Steering } from './steering'
 import { receiveFrame } from './stream/frames'
 import { Stream } from './stream/stream'
@@ -54,7 +55,7 @@ export async function startInstance(options: InstanceOptions = {}) {
     url: '',
     db,
     stream,
-    meta: instanceMeta({ ...(options.sample ? allServices : {}), ...options.meta }),
+    meta: settingsOf(db, { ...(options.sample ? allServices : {}), ...options.meta }),
     folder: options.folder ?? null,
     mails: [],
     sendMail(mail) {

@@ -1,6 +1,6 @@
 import type { Database } from './database'
 import type { Stream } from './stream/stream'
-import type { InstanceMeta } from '@/core/api/records/instance'
+import type { AdminMeta } from '@/core/api/records/adminMeta'
 
 /** The local instance sends no mail: it keeps them here and prints them. */
 export interface Mail {
@@ -15,7 +15,8 @@ export interface World {
   url: string
   db: Database
   stream: Stream
-  meta: InstanceMeta
+  /** all settings, secrets among them */
+  meta: AdminMeta
   folder: string | null
   mails: Mail[]
   sendMail: (mail: Mail) => void

@@ -35,10 +35,10 @@ test('a moderator\'s switch shows what the server holds, and keeps what others b
   await page.getByRole('button', { name: 'Got it!' }).click()
   await expect(block).not.toBeChecked()
 
-  instance.world.db.blockedHosts.add({ id: 'spam.example' })
+  instance.world.meta.blockedHosts.push('spam.example')
   await page.getByText('Block this instance').click()
   await expect(block).toBeChecked()
-  await expect.poll(() => [...instance.world.db.blockedHosts].map(({ id }) => id)).toEqual(['far.example', 'spam.example'])
+  await expect.poll(() => instance.world.meta.blockedHosts).toEqual(['spam.example', 'far.example'])
 })
 
 test('an announcement is read once, and visitors read it without an account', async ({ instance, signIn, visit }) => {

@@ -5,8 +5,7 @@ import type { FederationEndpoints, InstanceOrder } from '@/core/api/endpoints/fe
 import type { FederatedInstance } from '@/core/api/records/federation'
 import { moderator, visitor } from '../endpoint'
 import { fail } from '../errors'
-import { listOf, oneOf, optional, orNull, paged, text, wholeFrom, yesOrNo } from '../parameters'
-import { userDetailed } from '../users/profiles'
+import { oneOf, optional, orNull, paged, text, wholeFrom, yesOrNo } from '../parameters'
 import { addressOf } from '../world'
 
 export { addSamples, tables } from './records'
@@ -60,33 +59,6 @@ export const endpoints: Answers<FederationEndpoints> = {
     void (known(world, host).isSuspended = isSuspended)),
   'admin/federation/refresh-remote-instance-metadata': moderator({ host: text }, ({ host }, world) =>
     void (known(world, host).infoUpdatedAt = new Date().toISOString())),
-
-  'admin/show-users': moderator({
-    ...paged,
-    sort: optional(oneOf(['+createdAt', '-createdAt', '+updatedAt', '-updatedAt'])),
-    state: optional(text),
-    origin: optional(text),
-    username: optional(text),
-    hostname: optional(text),
-  }, ({ sort = '+createdAt', hostname, limit = 10, offset = 0 }, { me, ...world }) => {
-    const key = sort.endsWith('createdAt') ? 'createdAt' : 'lastActiveAt'
-    const direction = sort.startsWith('+') ? -1 : 1
-    return world.db.people
-      .filter(({ host }) => !hostname || host === hostname.toLowerCase())
-      .sort((a, b) => a[key].localeCompare(b[key]) * direction)
-      .slice(offset, offset + limit)
-      .map(person => ({ ...userDetailed(world, person, me), updatedAt: person.lastActiveAt }))
-  }),
-
-  'admin/meta': moderator({}, (_params, { db }) => ({ blockedHosts: [...db.blockedHosts].map(({ id }) => id) })),
-  'admin/update-meta': moderator({ blockedHosts: optional(listOf(text)) }, ({ blockedHosts }, { db }) => {
-    if (!blockedHosts)
-      return
-    for (const { id } of [...db.blockedHosts])
-      db.blockedHosts.delete(id)
-    for (const id of new Set(blockedHosts.map(host => host.trim().toLowerCase()).filter(Boolean)))
-      db.blockedHosts.add({ id })
-  }),
 }
 
 function known({ db }: World, host: string): KnownInstance {
@@ -101,7 +73,7 @@ function instanceFor(world: World, instance: KnownInstance): FederatedInstance {
     ...instance,
     iconUrl: addressOf(world, instance.iconUrl),
     faviconUrl: addressOf(world, instance.faviconUrl),
-    isBlocked: db.blockedHosts.get(instance.host) !== undefined,
+    isBlocked: world.meta.blockedHosts.includes(instance.host),
     usersCount: people.size,
     notesCount: db.notes.filter(({ userId }) => people.has(userId)).length,
     followingCount: db.follows.filter(({ fromId, toId }) => people.has(fromId) && !people.has(toId)).length,

@@ -10,8 +10,6 @@ export type KnownInstance = Omit<FederatedInstance, 'isBlocked' | 'usersCount' |
 export function tables() {
   return {
     instances: new Table<KnownInstance>(),
-    /** by their names */
-    blockedHosts: new Table<{ id: string }>(),
   }
 }
 

@@ -4,6 +4,7 @@ import type { Samples } from '../sampleWorld'
 import type { World } from '../world'
 import type { InstanceEndpoints } from '@/core/api/endpoints/instance'
 import type { Announcement } from '@/core/api/records/collections'
+import type { InstanceMeta } from '@/core/api/records/instance'
 import { member, visitor } from '../endpoint'
 import { fail } from '../errors'
 import { newId } from '../ids'
@@ -11,6 +12,7 @@ import { page } from '../paging'
 import { optional, paged, text, yesOrNo } from '../parameters'
 import { Table } from '../table'
 import { addressOf } from '../world'
+import { instanceMeta } from './meta'
 
 export function tables() {
   return {
@@ -26,7 +28,7 @@ export function addSamples({ db }: World, { ago }: Samples) {
 
 export const endpoints: Answers<InstanceEndpoints> = {
   'meta': visitor({ detail: optional(yesOrNo) }, (_params, world) => ({
-    ...world.meta,
+    ...publicSettings(world),
     uri: world.url,
     iconUrl: addressOf(world, world.meta.iconUrl),
     bannerUrl: addressOf(world, world.meta.bannerUrl),
@@ -49,8 +51,8 @@ export const endpoints: Answers<InstanceEndpoints> = {
   }),
   'release': visitor({}, (_params, { meta }) => ({ version: meta.version, notes: '', screenshots: [] })),
   'latest-version': visitor({}, (_params, { meta }) => ({ tag_name: meta.version })),
-  'custom-motd': visitor({}, () => ['Pouring the coffee', 'Feeding the otters', 'Untangling threads', 'Polishing the stars']),
-  'custom-splash-icons': visitor({}, () => ['/favicon.ico']),
+  'custom-motd': visitor({}, (_params, { meta }) => meta.customMOTD),
+  'custom-splash-icons': visitor({}, (_params, { meta }) => meta.customSplashIcons),
   'sw/register': member({ endpoint: text, auth: text, publickey: text }, () => ({ state: 'subscribed' })),
 }
 
@@ -60,4 +62,11 @@ function hasRead(db: Database, userId: string, announcementId: string): boolean 
 
 export function hasUnreadAnnouncement(db: Database, userId: string): boolean {
   return [...db.announcements].some(({ id }) => !hasRead(db, userId, id))
+}
+
+const publicNames = Object.keys(instanceMeta()) as (keyof InstanceMeta)[]
+
+/** The settings also hold passwords and keys: only what is named here goes to everybody. */
+function publicSettings({ meta }: World): InstanceMeta {
+  return Object.fromEntries(publicNames.map(name => [name, meta[name]])) as unknown as InstanceMeta
 }

@@ -5,9 +5,10 @@ import { fileFor } from '../drive/fileView'
 import { administrator, moderator } from '../endpoint'
 import { fail } from '../errors'
 import { page } from '../paging'
-import { optional, text, whole } from '../parameters'
+import { oneOf, optional, paged, text, whole, yesOrNo } from '../parameters'
 import { Table } from '../table'
 import { addressOf } from '../world'
+import { listUsers, userOrders } from './listUsers'
 
 export function tables() {
   return {
@@ -29,6 +30,20 @@ export const endpoints: Answers<ModerationEndpoints> = {
   }),
   // Whoever has an account can invite: their id is the code.
   'admin/invite': moderator({}, (_params, { me }) => ({ code: me.id })),
+  'admin/show-users': moderator({
+    ...paged,
+    sort: optional(oneOf(userOrders)),
+    state: optional(text),
+    origin: optional(text),
+    username: optional(text),
+    hostname: optional(text),
+    isStaff: optional(yesOrNo),
+    isVerified: optional(yesOrNo),
+    isModerator: optional(yesOrNo),
+    isTranslator: optional(yesOrNo),
+    isSilenced: optional(yesOrNo),
+    isSuspended: optional(yesOrNo),
+  }, (wanted, { me, ...world }) => listUsers(world, me, wanted)),
   'admin/silence-user': moderator({ userId: text }, ({ userId }, world) => void (somebody(world, userId).isSilenced = true)),
   'admin/unsilence-user': moderator({ userId: text }, ({ userId }, world) => void (somebody(world, userId).isSilenced = false)),
   'admin/suspend-user': moderator({ userId: text }, ({ userId }, world) => {

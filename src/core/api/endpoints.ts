@@ -20,6 +20,7 @@ import type { ReactionEndpoints } from './endpoints/reactions'
 import type { RegistryEndpoints } from './endpoints/registry'
 import type { SearchEndpoints } from './endpoints/search'
 import type { SecurityEndpoints } from './endpoints/security'
+import type { SettingsEndpoints } from './endpoints/settings'
 import type { SignalEndpoints } from './endpoints/signals'
 import type { StoryEndpoints } from './endpoints/stories'
 import type { TimelineEndpoints } from './endpoints/timelines'
@@ -52,6 +53,7 @@ export interface Endpoints extends
   RegistryEndpoints,
   SecurityEndpoints,
   SearchEndpoints,
+  SettingsEndpoints,
   SignalEndpoints,
   StoryEndpoints,
   TimelineEndpoints,

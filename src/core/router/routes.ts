@@ -65,7 +65,7 @@ export const routes: RouteDefinition[] = [
   { path: '/registry/value/system/:path(*)?', component: lazyPage(() => import('@/settings/pages/RegistryValuePage.vue')) },
   { path: '/registry', component: lazyPage(() => import('@/settings/pages/RegistryPage.vue')) },
   { path: '/admin/file/:fileId', component: iAmModerator ? unwritten : NotFoundPage },
-  { path: '/admin', component: iAmModerator ? unwritten : NotFoundPage, children: sectionRoutes(adminSections) },
+  { path: '/admin', component: iAmModerator ? lazyPage(() => import('@/admin/pages/ControlPanelPage.vue')) : NotFoundPage, children: sectionRoutes(adminSections) },
   { path: '/my/notifications', component: lazyPage(() => import('@/notifications/pages/NotificationsPage.vue')), loginRequired: true },
   { path: '/my/favorites', component: lazyPage(() => import('@/timeline/pages/FavoritesPage.vue')), loginRequired: true },
   { path: '/my/messaging', name: 'messaging', component: lazyPage(() => import('@/chat/pages/index.vue')), loginRequired: true },

@@ -29,3 +29,9 @@ export function orElse(byDefault: string): Conversion<string | null, string> {
     store: text => text,
   }
 }
+
+/** What is typed into a number field may have a fraction, or be no number at all. */
+export const wholeNumber: Conversion<number | null, number | null> = {
+  show: value => value,
+  store: value => value === null || Number.isNaN(value) ? null : Math.trunc(value),
+}

@@ -1,5 +1,4 @@
 import type { FederatedInstance } from '../records/federation'
-import type { UserDetailed } from '../records/user'
 import type { Page } from './paging'
 
 type Relation = 'federating' | 'subscribing' | 'publishing' | 'suspended' | 'blocked' | 'notResponding'
@@ -27,10 +26,4 @@ export interface FederationEndpoints {
   }
   'admin/federation/update-instance': { params: { host: string, isSuspended: boolean }, result: void }
   'admin/federation/refresh-remote-instance-metadata': { params: { host: string }, result: void }
-  'admin/show-users': {
-    params: Page & { sort?: `${'+' | '-'}${'createdAt' | 'updatedAt'}`, state?: string, origin?: string, username?: string, hostname?: string }
-    result: UserDetailed[]
-  }
-  'admin/meta': { params: Record<string, never>, result: { blockedHosts: string[] } }
-  'admin/update-meta': { params: { blockedHosts?: string[] }, result: void }
 }

@@ -1,0 +1,42 @@
+import { expect, test } from './fixture'
+
+test('a setting takes effect at once, a refused one stays in the form, and secrets stay with the administrators', async ({ instance, signIn, visit }) => {
+  instance.addUser({ username: 'amy', isAdmin: true })
+  const page = await signIn('amy', { path: '/admin/settings' })
+  const name = page.getByRole('textbox', { name: 'Instance name' })
+  const save = page.getByRole('button', { name: 'Save' })
+  await name.fill('Tea House')
+  await page.getByText('Enable new user registration').click()
+
+  instance.fail('admin/update-meta', { message: 'Not now', code: 'BUSY', id: 'x1' })
+  await save.click()
+  await page.getByRole('button', { name: 'Got it!' }).click()
+  await expect(name).toHaveValue('Tea House')
+  await save.click()
+  await expect.poll(() => instance.world.meta.name).toBe('Tea House')
+  expect(instance.world.meta.disableRegistration).toBe(true)
+  expect(instance.world.meta.pinnedUsers).toEqual([])
+
+  instance.world.meta.smtpPass = 'hush'
+  instance.addUser({ username: 'bob', isModerator: true })
+  expect(await instance.act('bob', 'admin/meta', {})).toMatchObject({ name: 'Tea House', smtpPass: null })
+  await expect(instance.act('bob', 'admin/update-meta', { name: 'Mine' })).rejects.toThrow()
+  const visitor = await visit()
+  await expect(visitor.getByRole('heading', { name: 'Tea House' })).toBeVisible()
+  expect(await visitor.evaluate(() => fetch('/api/meta', { method: 'POST', body: '{}' }).then(answer => answer.text()))).not.toContain('hush')
+})
+
+test('a moderator reaches what is theirs, and nobody is mailed by mistake', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob', isModerator: true })
+  const bob = await signIn('bob', { path: '/admin' })
+  await expect(bob.getByRole('link', { name: 'Federation' })).toBeVisible()
+  await expect(bob.getByRole('link', { name: 'Mass' })).toBeHidden()
+  await bob.goto('/admin/mass-email')
+  await expect(bob.getByRole('img', { name: 'Not found' })).toBeVisible()
+
+  instance.addUser({ username: 'amy', isAdmin: true, email: 'amy@example.com' })
+  const amy = await signIn('amy', { path: '/admin/mass-email' })
+  await amy.getByRole('button', { name: 'Send' }).click()
+  await expect(amy.getByRole('dialog')).toContainText('Nobody is chosen yet.')
+  expect(instance.mails).toEqual([])
+})
