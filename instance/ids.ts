@@ -2,6 +2,9 @@ import { now } from './clock'
 
 let count = 0
 
+/** When a record was made. */
+export const timeOfId = (id: string) => Number.parseInt(id.slice(0, 8), 36)
+
 /** An id that sorts by time: eight characters for the millisecond, four that keep the order within it. */
 export function newId(time = now().getTime()): string {
   count = (count + 1) % 36 ** 4

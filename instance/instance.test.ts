@@ -77,7 +77,7 @@ it('lets only those ask who may', async () => {
   expect(await answersOf('meta')).toEqual(['ok', 'ok', 'ok', 'ok'])
   expect(await answersOf('clips/list')).toEqual(['SIGN_IN_REQUIRED', 'ok', 'ok', 'ok'])
   expect(await answersOf('admin/silence-user', { userId: join('dan').user.id })).toEqual(['SIGN_IN_REQUIRED', 'ACCESS_DENIED', 'ok', 'ok'])
-  expect(await answersOf('admin/abuse-user-reports')).toEqual(['SIGN_IN_REQUIRED', 'ACCESS_DENIED', 'ACCESS_DENIED', 'ok'])
+  expect(await answersOf('admin/relays/list')).toEqual(['SIGN_IN_REQUIRED', 'ACCESS_DENIED', 'ACCESS_DENIED', 'ok'])
 })
 
 it('signs in with a password, a code or a key, and says why not', async () => {

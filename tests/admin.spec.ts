@@ -6,7 +6,7 @@ test('a setting takes effect at once, a refused one stays in the form, and secre
   const name = page.getByRole('textbox', { name: 'Instance name' })
   const save = page.getByRole('button', { name: 'Save' })
   await name.fill('Tea House')
-  await page.getByText('Enable new user registration').click()
+  await page.getByText('Let anybody sign up').click()
 
   instance.fail('admin/update-meta', { message: 'Not now', code: 'BUSY', id: 'x1' })
   await save.click()
@@ -39,4 +39,32 @@ test('a moderator reaches what is theirs, and nobody is mailed by mistake', asyn
   await amy.getByRole('button', { name: 'Send' }).click()
   await expect(amy.getByRole('dialog')).toContainText('Nobody is chosen yet.')
   expect(instance.mails).toEqual([])
+})
+
+test('the staff deals with people and their files, and each switch shows what the server holds', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'amy', isAdmin: true })
+  const { user: bob } = instance.addUser({ username: 'bob', password: 'old' })
+  await instance.act('amy', 'users/report-abuse', { userId: bob.id, comment: 'Rude, [see](javascript:alert(1))' })
+  const page = await signIn('amy', { path: '/admin/abuses' })
+  await page.getByRole('button', { name: 'Mark' }).click()
+  await expect(page.getByRole('article')).toBeHidden()
+
+  await page.goto(`/user-info/${bob.id}`)
+  await page.getByRole('tab', { name: 'Moderation' }).click()
+  const silenced = page.getByRole('switch', { name: 'Silence' })
+  await page.getByRole('textbox', { name: 'Moderation note' }).fill('Talked to him')
+  instance.fail('admin/silence-user', { message: 'Not now', code: 'BUSY', id: 'x1' })
+  for (const isTaken of [false, true]) {
+    await page.getByText('Silence', { exact: true }).click()
+    await expect(page.getByRole('dialog')).toContainText('@bob')
+    await page.getByRole('button', { name: 'OK' }).click()
+    if (!isTaken)
+      await page.getByRole('button', { name: 'Got it!' }).click()
+    await expect(silenced).toBeChecked({ checked: isTaken })
+  }
+  await expect(page.getByRole('textbox', { name: 'Moderation note' })).toHaveValue('Talked to him')
+
+  await page.getByRole('button', { name: 'Reset password' }).click()
+  const password = /[0-9a-f]{16}/.exec(await page.getByRole('dialog').innerText())![0]
+  await expect(instance.act('bob', 'signin', { username: 'bob', password })).resolves.toBeTruthy()
 })

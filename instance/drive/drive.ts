@@ -58,9 +58,10 @@ export function addFile(world: World, owner: Person, file: Omit<StoredFile, 'use
   return added
 }
 
+/** Moderators look after everybody's files. */
 export function ownFile(db: Database, me: Person, fileId: string): StoredFile {
   const file = db.files.get(fileId)
-  return file?.userId === me.id ? file : fail('NO_SUCH_FILE')
+  return file && (file.userId === me.id || me.isAdmin || me.isModerator) ? file : fail('NO_SUCH_FILE')
 }
 
 export function ownFolder(db: Database, me: Person, folderId: string): StoredFolder {

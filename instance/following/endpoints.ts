@@ -103,7 +103,7 @@ export const endpoints: Answers<FollowingEndpoints> = {
     const other = requireOther(world, me, userId)
     if (!comment.trim())
       fail('INVALID_PARAM', { param: 'comment' })
-    world.db.abuseReports.add({ id: newId(), userId: me.id, targetId: other.id, comment, isResolved: false })
+    world.db.abuseReports.add({ id: newId(), userId: me.id, targetId: other.id, comment, isResolved: false, forwarded: false })
   }),
 }
 

@@ -1,6 +1,7 @@
 import type { StreamChannel } from './stream'
 import type { ChannelName } from '@/core/api/streamChannels'
 import { messaging } from '../messaging/messagingChannel'
+import { queueStats } from '../monitoring/queueStatsChannel'
 import { nowPlayingStream } from '../users/nowPlayingStream'
 import { forEverybody, forMembers } from './stream'
 
@@ -19,5 +20,6 @@ export const streamChannels: { [C in ChannelName]: StreamChannel<C> } = {
   channel: forEverybody(carryEvents),
   userList: forMembers(carryEvents),
   messaging,
+  queueStats,
   nowPlayingStream,
 }

@@ -1,13 +1,4 @@
-import type { ItemOf, PagedEndpoint } from '@/ui/lists/pagination'
-
-export interface CataloguePicture {
-  id: string
-  name: string
-  url: string
-  category?: string | null
-}
+import type { PagedEndpoint } from '@/ui/lists/pagination'
 
 /** Endpoints that list pictures which moderators keep for everybody. */
-export type PictureEndpoint = {
-  [E in PagedEndpoint]: E extends `admin/${string}` ? ItemOf<E> extends CataloguePicture ? E : never : never
-}[PagedEndpoint]
+export type PictureEndpoint = Extract<PagedEndpoint, `admin/${'deco' | 'emoji'}/list`>

@@ -14,6 +14,8 @@ import type { InstanceEndpoints } from './endpoints/instance'
 import type { JoiningEndpoints } from './endpoints/joining'
 import type { MessagingEndpoints } from './endpoints/messaging'
 import type { ModerationEndpoints } from './endpoints/moderation'
+import type { MonitoringEndpoints } from './endpoints/monitoring'
+import type { NewsEndpoints } from './endpoints/news'
 import type { NoteEndpoints } from './endpoints/notes'
 import type { NotificationEndpoints } from './endpoints/notifications'
 import type { ReactionEndpoints } from './endpoints/reactions'
@@ -47,6 +49,8 @@ export interface Endpoints extends
   JoiningEndpoints,
   MessagingEndpoints,
   ModerationEndpoints,
+  MonitoringEndpoints,
+  NewsEndpoints,
   NoteEndpoints,
   NotificationEndpoints,
   ReactionEndpoints,

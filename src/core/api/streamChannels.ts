@@ -49,6 +49,15 @@ export interface DriveEvents {
   folderDeleted: string
 }
 
+/** Numbers of jobs. */
+export interface QueueSample {
+  activeSincePrevTick: number
+  active: number
+  waiting: number
+  delayed: number
+}
+export type QueueStats = Record<'deliver' | 'inbox', QueueSample>
+
 /**
  * The stream's channels: `params` go along when one is opened, `events` come back from the server,
  * `messages` are what the client sends on it.
@@ -77,6 +86,11 @@ export interface StreamChannels {
       reactionRemoved: MessageReaction
     }
     messages: { typing: { partner?: string, group?: string } }
+  }
+  /** how the instance keeps up with other servers */
+  queueStats: {
+    events: { stats: QueueStats, /** newest first */ statsLog: QueueStats[] }
+    messages: { requestLog: { id: string, length?: number } }
   }
   nowPlayingStream: { params: { userId: string }, events: { song: NowPlayingSong | null } }
 }

@@ -3,7 +3,7 @@ import type { Section } from './sections'
 import { i18n } from '@/locales/i18n'
 import { iAmAdmin } from '../account/account'
 import { lazyPage } from './lazyPage'
-import { NotFoundPage, unwritten } from './notFound'
+import { NotFoundPage } from './notFound'
 
 export type AdminGroup = 'administration' | 'settings' | 'info'
 
@@ -12,16 +12,16 @@ const forAdmins = (page: Component) => iAmAdmin ? page : NotFoundPage
 
 /** Every page of the control panel, which moderators may open. */
 export const adminSections: Section<AdminGroup>[] = [
-  { path: '/overview', name: 'overview', title: () => i18n.ts.dashboard, icon: 'ph-gauge-bold', group: 'administration', page: unwritten },
-  { path: '/users', name: 'users', title: () => i18n.ts.users, icon: 'ph-users-bold', group: 'administration', page: unwritten },
-  { path: '/emojis', name: 'emojis', title: () => i18n.ts.customEmojis, icon: 'ph-smiley-bold', group: 'administration', page: unwritten },
+  { path: '/overview', name: 'overview', title: () => i18n.ts.dashboard, icon: 'ph-gauge-bold', group: 'administration', page: lazyPage(() => import('@/admin/pages/DashboardPage.vue')) },
+  { path: '/users', name: 'users', title: () => i18n.ts.users, icon: 'ph-users-bold', group: 'administration', page: lazyPage(() => import('@/admin/pages/UsersPage.vue')) },
+  { path: '/emojis', name: 'emojis', title: () => i18n.ts.customEmojis, icon: 'ph-smiley-bold', group: 'administration', page: lazyPage(() => import('@/admin/pages/EmojisPage.vue')) },
   { path: '/decos', name: 'decos', title: () => i18n.ts.avatarDecorations, icon: 'ph-sparkle-bold', group: 'administration', page: lazyPage(() => import('@/admin/pages/DecorationsPage.vue')) },
   { path: '/federation', name: 'federation', title: () => i18n.ts.federation, icon: 'ph-planet-bold', group: 'administration', page: lazyPage(() => import('@/admin/pages/FederationPage.vue')) },
-  { path: '/queue', name: 'queue', title: () => i18n.ts.jobQueue, icon: 'ph-clipboard-text-bold', group: 'administration', page: unwritten },
-  { path: '/files', name: 'files', title: () => i18n.ts.files, icon: 'ph-cloud-bold', group: 'administration', page: unwritten },
-  { path: '/announcements', name: 'announcements', title: () => i18n.ts.announcements, icon: 'ph-megaphone-simple-bold', group: 'administration', page: unwritten },
-  { path: '/ads', name: 'ads', title: () => i18n.ts.ads, icon: 'ph-money-bold', group: 'administration', page: unwritten },
-  { path: '/abuses', name: 'abuses', title: () => i18n.ts.abuseReports, icon: 'ph-warning-circle-bold', group: 'administration', page: unwritten },
+  { path: '/queue', name: 'queue', title: () => i18n.ts.jobQueue, icon: 'ph-clipboard-text-bold', group: 'administration', page: lazyPage(() => import('@/admin/pages/QueuePage.vue')) },
+  { path: '/files', name: 'files', title: () => i18n.ts.files, icon: 'ph-cloud-bold', group: 'administration', page: lazyPage(() => import('@/admin/pages/FilesPage.vue')) },
+  { path: '/announcements', name: 'announcements', title: () => i18n.ts.announcements, icon: 'ph-megaphone-simple-bold', group: 'administration', page: lazyPage(() => import('@/admin/pages/AnnouncementsEditor.vue')) },
+  { path: '/ads', name: 'ads', title: () => i18n.ts.ads, icon: 'ph-money-bold', group: 'administration', page: lazyPage(() => import('@/admin/pages/AdsEditor.vue')) },
+  { path: '/abuses', name: 'abuses', title: () => i18n.ts.abuseReports, icon: 'ph-warning-circle-bold', group: 'administration', page: lazyPage(() => import('@/admin/pages/AbusesPage.vue')) },
 
   { path: '/settings', name: 'settings', title: () => i18n.ts.general, icon: 'ph-gear-six-bold', group: 'settings', page: forAdmins(lazyPage(() => import('@/admin/pages/GeneralSettingsPage.vue'))) },
   { path: '/email-settings', name: 'email-settings', title: () => i18n.ts.emailServer, icon: 'ph-envelope-simple-open-bold', group: 'settings', page: forAdmins(lazyPage(() => import('@/admin/pages/EmailServerPage.vue'))) },
@@ -35,5 +35,5 @@ export const adminSections: Section<AdminGroup>[] = [
   { path: '/other-settings', name: 'other-settings', title: () => i18n.ts.other, icon: 'ph-gear-six-bold', group: 'settings', page: forAdmins(lazyPage(() => import('@/admin/pages/OtherSettingsPage.vue'))) },
   { path: '/instance-css', name: 'instance-css', title: () => i18n.ts.customCss, icon: 'ph-code-bold', group: 'settings', page: forAdmins(lazyPage(() => import('@/admin/pages/InstanceCssPage.vue'))) },
 
-  { path: '/database', name: 'database', title: () => i18n.ts.database, icon: 'ph-database-bold', group: 'info', page: unwritten },
+  { path: '/database', name: 'database', title: () => i18n.ts.database, icon: 'ph-database-bold', group: 'info', page: lazyPage(() => import('@/admin/pages/DatabasePage.vue')) },
 ]

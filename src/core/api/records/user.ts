@@ -62,6 +62,11 @@ export interface UserDetailed extends UserLite, UserRelation {
   fields: { name: string, value: string }[]
   createdAt: string
   lastActiveAt?: string
+  /** a profile and an object elsewhere, for people of other instances */
+  url?: string | null
+  uri?: string | null
+  lastFetchedAt?: string | null
+  driveCapacityOverrideMb?: number | null
   /** when their last note came */
   updatedAt?: string | null
   userNumber: number

@@ -1,0 +1,83 @@
+import type { Ref } from 'vue'
+import { ref } from 'vue'
+
+interface Edited<T> {
+  /** for the page, since a new record has no id yet */
+  key: number
+  record: T & { id: string | null }
+}
+
+/**
+ * A list whose records are edited in place, each saved and removed by itself. New ones stand in front, and get their id
+ * with the first save.
+ */
+export function useEditedRecords<T extends object>(server: {
+  list: () => Promise<(T & { id: string })[]>
+  /** Each rejects after telling people. */
+  create: (record: T) => Promise<{ id: string } | void>
+  update: (record: T & { id: string }) => Promise<unknown>
+  remove: (record: T & { id: string }) => Promise<unknown>
+}) {
+  let lastKey = 0
+  const edit = (record: T & { id: string | null }): Edited<T> => ({ key: ++lastKey, record })
+  const entries = ref<Edited<T>[]>() as Ref<Edited<T>[] | undefined>
+  const hasFailed = ref(false)
+  const isBusy = ref(false)
+
+  async function load() {
+    try {
+      entries.value = (await server.list()).map(edit)
+      hasFailed.value = false
+    }
+    catch (error) {
+      console.warn('The records could not be fetched:', error)
+      hasFailed.value = true
+    }
+  }
+
+  async function save({ record }: Edited<T>): Promise<boolean> {
+    isBusy.value = true
+    try {
+      if (record.id !== null) {
+        await server.update(record as T & { id: string })
+      }
+      else {
+        const known = new Set(entries.value!.map(entry => entry.record.id))
+        const created = await server.create(record)
+        // A server that doesn't tell the new id shows it in its list.
+        record.id = created?.id ?? (await server.list()).find(({ id }) => !known.has(id))?.id ?? null
+      }
+      return true
+    }
+    catch {
+      return false
+    }
+    finally {
+      isBusy.value = false
+    }
+  }
+
+  async function remove(entry: Edited<T>) {
+    const place = entries.value!.indexOf(entry)
+    entries.value!.splice(place, 1)
+    if (entry.record.id === null)
+      return
+    try {
+      await server.remove(entry.record as T & { id: string })
+    }
+    catch {
+      entries.value!.splice(place, 0, entry)
+    }
+  }
+
+  load()
+  return {
+    entries,
+    hasFailed,
+    isBusy,
+    load,
+    save,
+    remove,
+    add: (record: T) => void entries.value?.unshift(edit({ ...record, id: null })),
+  }
+}

@@ -1,0 +1,10 @@
+import type { None } from './paging'
+
+/** How the server itself is doing. */
+export interface MonitoringEndpoints {
+  'admin/server-info': { params: None, result: { node: string, psql: string, redis: string } }
+  /** by table */
+  'admin/get-table-stats': { params: None, result: Record<string, { count: number, size: number }> }
+  'admin/queue/deliver-delayed': { params: None, result: [host: string, jobs: number][] }
+  'admin/queue/inbox-delayed': { params: None, result: [host: string, jobs: number][] }
+}
