@@ -65,6 +65,6 @@ test('the staff deals with people and their files, and each switch shows what th
   await expect(page.getByRole('textbox', { name: 'Moderation note' })).toHaveValue('Talked to him')
 
   await page.getByRole('button', { name: 'Reset password' }).click()
-  const password = /[0-9a-f]{16}/.exec(await page.getByRole('dialog').innerText())![0]
+  const password = /[0-9a-f]{16}/.exec(await page.getByRole('dialog').textContent() ?? '')![0]
   await expect(instance.act('bob', 'signin', { username: 'bob', password })).resolves.toBeTruthy()
 })
