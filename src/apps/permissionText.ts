@@ -1,0 +1,7 @@
+import { i18n } from '@/locales/i18n'
+
+/** What a right lets an app do, in words; its raw name where there are none for it. */
+export function permissionText(name: string): string {
+  const texts: Record<string, string> = i18n.ts._permissions
+  return (Object.hasOwn(texts, name) && texts[name]) || name
+}
