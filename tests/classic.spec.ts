@@ -49,7 +49,7 @@ test('the widgets on either side are kept apart', async ({ signIn }) => {
     await left.getByRole('combobox').selectOption(name)
     await left.getByRole('button', { name: 'Add' }).click()
   }
-  await left.getByRole('button', { name: 'Move' }).first().press('ArrowDown')
+  await left.getByRole('button', { name: 'Drag, or press' }).first().press('ArrowDown')
   await left.getByRole('button', { name: 'Done' }).click()
   await page.reload()
   await expect(left).toContainText(/Sticky pruffs.*Activity/s)
