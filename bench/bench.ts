@@ -32,6 +32,8 @@ export interface OpenOptions {
   /** how many times slower the processor is */
   slowdown?: number
   language?: string
+  /** further entries of local storage */
+  stored?: Record<string, string>
   from?: OpenPage
 }
 
@@ -105,12 +107,12 @@ export async function benchOf(instance: Instance, browser: Browser, plainBrowser
 
   return {
     instance,
-    async open(path, { slowdown = 1, language = 'en-US', from } = {}) {
+    async open(path, { slowdown = 1, language = 'en-US', stored = {}, from } = {}) {
       const context = from?.page.context() ?? await browser.newContext({
         baseURL: instance.url,
         viewport: { width: 1280, height: 900 },
         colorScheme: 'light',
-        storageState: { cookies: [], origins: [{ origin: instance.url, localStorage: storageIn(language) }] },
+        storageState: { cookies: [], origins: [{ origin: instance.url, localStorage: [...storageIn(language), ...Object.entries(stored).map(([name, value]) => ({ name, value }))] }] },
       })
       const page = await context.newPage()
       await page.addInitScript(namesAreKept)

@@ -8,6 +8,7 @@ import { startInstance } from '../instance'
 import { findChromium } from '../scripts/chromium.mjs'
 import { benchOf } from './bench'
 import { chatTyping, liveMessages, openChat } from './chat'
+import { wideDeck } from './deck'
 import { followers } from './followers'
 import { idlePage } from './idle'
 import { movingWall, signInForm, welcomeWall } from './joining'
@@ -29,7 +30,7 @@ import { suggestions } from './suggestions'
 import { themeChange } from './themeChange'
 import { typing } from './typing'
 
-const measures: Record<string, Measure> = { weight, start, manyEmoji, links, rows, paging, liveNotes, liveReactions, memory, scrolling, besideWidgets, posting, hostileTexts, picker, suggestions, typing, movingWall, signInForm, welcomeWall, followers, stream, themeChange, photos, queuedNotes, placeholders, idlePage, busyTimeline, wandering, afterPeople, openChat, liveMessages, chatTyping, wordMutes, styleBuilder, sliders, backups, decorations }
+const measures: Record<string, Measure> = { weight, start, manyEmoji, links, rows, paging, liveNotes, liveReactions, wideDeck, memory, scrolling, besideWidgets, posting, hostileTexts, picker, suggestions, typing, movingWall, signInForm, welcomeWall, followers, stream, themeChange, photos, queuedNotes, placeholders, idlePage, busyTimeline, wandering, afterPeople, openChat, liveMessages, chatTyping, wordMutes, styleBuilder, sliders, backups, decorations }
 
 const chosen = process.argv.slice(2)
 const unknown = chosen.find(name => !Object.hasOwn(measures, name))

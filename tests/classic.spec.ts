@@ -9,7 +9,7 @@ test('people choose the classic layout and how it shows the navigation, until th
     await page.getByRole('button', { name: 'OK' }).click()
   }
   await choose('Change the layout', 'Classic')
-  const navigation = page.getByRole('navigation')
+  const navigation = page.getByRole('navigation', { name: 'Menu' })
   await expect(navigation).toHaveCSS('width', '78px')
   await choose('Display', 'Top')
   await expect(navigation).toHaveCSS('height', '60px')
