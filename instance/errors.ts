@@ -53,6 +53,7 @@ const refusals = {
   NO_SUCH_CHOICE: [400, 'The poll has no such choice.', '49e7c5a3-b1f9-4d80-8e26-0f4d2c6a8b57'],
   ALREADY_VOTED: [400, 'You have already voted.', 'd7b5f3e1-c9a8-4642-a0e7-5b1d3f9c7a26'],
   NAME_MISSING: [400, 'Please enter a name.', 'c6f1e3a9-58d2-4b7e-9a04-2e7d1b5c8f36'],
+  PICTURE_MISSING: [400, 'Please attach a picture.', 'd4a7c2f8-1e63-4b95-a0d8-5f9e3b7c6124'],
   CHANNEL_ARCHIVED: [403, 'This channel is archived.', '7b2d9c4e-a1f6-4830-b5e7-d4c8f0a36912'],
   BANNED_FROM_CHANNEL: [403, 'You are banned from this channel.', '2e8a5d7c-f3b1-4c69-80d4-96b7e1f5a3c0'],
   NO_SUCH_WEBHOOK: [404, 'There is no such webhook.', '3c8e5a17-d4f2-4b96-87a0-1e6d9b3f5c28'],

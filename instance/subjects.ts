@@ -1,6 +1,7 @@
 // All that the instance can do, a line for each subject. Of what a module exports, the instance takes its `endpoints`,
 // its `tables` (which are then found in the database, and saved), and `addSamples`, which gives the made-up people something of it.
 export * as account from './account/endpoints'
+export * as antennas from './antennas/endpoints'
 export * as channels from './channels/endpoints'
 export * as charts from './charts/endpoints'
 export * as clips from './clips/endpoints'
@@ -11,6 +12,7 @@ export * as emojis from './emojis/emojis'
 export * as federation from './federation/endpoints'
 export * as following from './following/endpoints'
 export * as game from './game/endpoints'
+export * as gallery from './gallery/endpoints'
 export * as gifs from './gifs/endpoints'
 export * as hashtags from './hashtags/endpoints'
 export * as integrations from './integrations/integrations'

@@ -9,7 +9,7 @@ test('a channel is made, written in, changed and followed, and every list knows'
   const create = amy.getByRole('button', { name: 'Create channel' })
   await create.click()
   await amy.getByRole('dialog').filter({ hasText: 'Please enter a name.' }).getByRole('button', { name: 'Got it!' }).click()
-  await amy.getByRole('textbox', { name: 'Name' }).fill('Knots')
+  await amy.getByRole('textbox', { name: 'Name', exact: true }).fill('Knots')
   await amy.getByLabel('Description').fill('Bowline, *mostly*')
   const release = instance.hold('channels/create')
   await create.dblclick()
@@ -24,14 +24,14 @@ test('a channel is made, written in, changed and followed, and every list knows'
   await expect(amy.getByRole('button', { name: 'Unfollow' })).toBeVisible()
 
   await amy.getByRole('button', { name: 'Edit' }).click()
-  await amy.getByRole('textbox', { name: 'Name' }).fill('Good knots')
+  await amy.getByRole('textbox', { name: 'Name', exact: true }).fill('Good knots')
   await amy.getByRole('button', { name: 'Save' }).click()
   await expect.poll(() => instance.requests.filter(({ endpoint }) => endpoint === 'channels/update')).toHaveLength(1)
   await amy.goBack()
   await expect(amy.getByRole('heading', { name: 'Good knots' })).toBeVisible()
   await amy.goBack()
   // The form for the next one is empty.
-  await expect(amy.getByRole('textbox', { name: 'Name' })).toHaveValue('')
+  await expect(amy.getByRole('textbox', { name: 'Name', exact: true })).toHaveValue('')
   await amy.goBack()
   await expect(amy.getByRole('link', { name: 'Good knots' })).toHaveCount(1)
   await amy.getByRole('tab', { name: 'Followed' }).click()
@@ -43,7 +43,7 @@ test('those who look after a channel choose others and ban people; who may not w
   instance.addUser({ username: 'amy' })
   const { id: channelId } = await instance.act('amy', 'channels/create', { name: 'Knots', description: null, bannerId: null })
   const amy = await signIn('amy', { path: `/channels/${channelId}/edit` })
-  await amy.getByRole('textbox', { name: 'Name' }).fill('Typed and not saved')
+  await amy.getByRole('textbox', { name: 'Name', exact: true }).fill('Typed and not saved')
 
   const choose = async (tab: string, button: string) => {
     await amy.getByRole('tab', { name: tab }).click()
@@ -52,6 +52,7 @@ test('those who look after a channel choose others and ban people; who may not w
     await dialog.getByRole('textbox').first().fill('ben')
     await dialog.getByText('@ben').click()
     await dialog.getByRole('button', { name: 'OK' }).click()
+    await expect(dialog.getByRole('textbox')).toBeHidden()
   }
   await choose('Admins', 'Add admin')
   await expect(amy.getByRole('button', { name: 'Remove admin: ben' })).toBeVisible()

@@ -6,7 +6,7 @@ import type { World } from '../world'
 import type { StoredGroup } from './groups'
 import type { CollectionEndpoints } from '@/core/api/endpoints/collections'
 import type { Page } from '@/core/api/endpoints/paging'
-import type { Antenna, UserList } from '@/core/api/records/collections'
+import type { UserList } from '@/core/api/records/collections'
 import { member } from '../endpoint'
 import { fail } from '../errors'
 import { newId } from '../ids'
@@ -22,7 +22,6 @@ export function tables() {
     lists: new Table<UserList & { ownerId: string }>(),
     groups: new Table<StoredGroup>(),
     groupInvitations: new Table<{ id: string, userId: string, groupId: string }>(),
-    antennas: new Table<Antenna & { ownerId: string, keywords: string[] }>(),
   }
 }
 
@@ -31,8 +30,6 @@ export function addSamples({ db }: World, { personNamed }: Samples) {
   db.lists.add({ id: newId(), name: 'Pictures', ownerId: idOf('mira'), userIds: ['noor', 'ida'].map(idOf) })
   db.lists.add({ id: newId(), name: 'Across the river', ownerId: idOf('noor'), userIds: ['mira', 'theo', 'weatherbot'].map(idOf) })
   db.groups.add({ id: newId(), name: 'Sunday walk', ownerId: idOf('noor'), userIds: ['mira', 'theo', 'ida'].map(idOf) })
-  for (const owner of ['mira', 'noor'])
-    db.antennas.add({ id: newId(), name: 'Otters', ownerId: idOf(owner), keywords: ['otter'] })
 }
 
 export const endpoints: Answers<CollectionEndpoints> = {
@@ -117,18 +114,6 @@ export const endpoints: Answers<CollectionEndpoints> = {
   'users/groups/invitations/reject': member({ invitationId: text }, ({ invitationId }, { me, ...world }) => {
     takeInvitation(world, me, invitationId)
   }),
-
-  'antennas/list': member({}, (_params, { me, db }) =>
-    db.antennas.filter(({ ownerId }) => ownerId === me.id).map(({ id, name }) => ({ id, name }))),
-  'antennas/show': member({ antennaId: text }, ({ antennaId }, { me, db }) => {
-    const { id, name } = ownAntenna(db, me, antennaId)
-    return { id, name }
-  }),
-  'antennas/mark-read': member({ antennaId: text }, ({ antennaId }, { me, ...world }) => {
-    ownAntenna(world.db, me, antennaId)
-    world.stream.tell(me.id, 'main', 'readAllAntennas', undefined)
-    return true
-  }),
 }
 
 function listFor({ id, name, userIds }: UserList): UserList {
@@ -166,11 +151,6 @@ function tellOfMember(world: World, me: Person, { id }: UserList, event: 'userAd
     if (opened.params.listId === id && opened.me?.id === me.id)
       opened.send(event, userLite(world, person))
   }
-}
-
-function ownAntenna(db: Database, me: Person, antennaId: string) {
-  const antenna = db.antennas.get(antennaId)
-  return antenna?.ownerId === me.id ? antenna : fail('INVALID_PARAM', { param: 'antennaId' })
 }
 
 function takeInvitation(world: World, me: Person, invitationId: string) {

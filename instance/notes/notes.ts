@@ -3,6 +3,7 @@ import type { Person } from '../users/records'
 import type { World } from '../world'
 import type { StoredNote } from './records'
 import type { NoteDraftBody, PollBody } from '@/core/api/endpoints/notes'
+import { tellAntennas } from '../antennas/antennas'
 import { requireOpenChannel } from '../channels/channels'
 import { now } from '../clock'
 import { emojiOfReaction, storedReaction } from '../emojis/emojis'
@@ -79,6 +80,7 @@ export function createNote(world: World, author: Person, draft: NoteDraftBody): 
   author.lastActiveAt = note.createdAt
 
   announceNote(world, note)
+  tellAntennas(world, note)
   notifyAbout(world, author, note, { replied, renoted })
   return note
 }

@@ -2,6 +2,7 @@ import type { Answers, Context } from '../endpoint'
 import type { Page } from '@/core/api/endpoints/paging'
 import type { TimelineEndpoints } from '@/core/api/endpoints/timelines'
 import type { Note } from '@/core/api/records/note'
+import { markAntennaRead, ownAntenna } from '../antennas/antennas'
 import { member, visitor } from '../endpoint'
 import { fail } from '../errors'
 import { markNotesRead } from '../notes/notes'
@@ -32,8 +33,10 @@ export const endpoints: Answers<TimelineEndpoints> = {
 
   'notes/user-list-timeline': member({ ...dated, listId: text }, (params, world) =>
     world.db.lists.get(params.listId)?.ownerId === world.me.id ? list('userList')(params, world) : fail('INVALID_PARAM', { param: 'listId' })),
-  'antennas/notes': member({ ...dated, antennaId: text }, (params, world) =>
-    world.db.antennas.get(params.antennaId)?.ownerId === world.me.id ? list('antenna')(params, world) : fail('INVALID_PARAM', { param: 'antennaId' })),
+  'antennas/notes': member({ ...dated, antennaId: text }, (params, world) => {
+    markAntennaRead(world, world.me, ownAntenna(world.db, world.me, params.antennaId).id)
+    return list('antenna')(params, world)
+  }),
 
   // What people reacted to and echoed lately, the liveliest first.
   'notes/featured': visitor(paged, ({ limit = 10, offset = 0 }, { me, ...world }) => {

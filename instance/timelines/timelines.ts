@@ -7,6 +7,7 @@ import type { Note } from '@/core/api/records/note'
 import type { ChannelEvents, ChannelName } from '@/core/api/streamChannels'
 import { setFlagsFromString } from 'node:v8'
 import { checkWordMute } from '@/notes/card/wordMute'
+import { caughtBy } from '../antennas/antennas'
 import { isMuting } from '../following/relations'
 import { isListed, noteFor } from '../notes/noteView'
 import { page } from '../paging'
@@ -35,8 +36,7 @@ export const timelines: Record<TimelineChannel, (world: World, me: Person | null
   globalTimeline: () => note => note.visibility === 'public' && !note.channelId,
   antenna: ({ db }, me, given) => {
     const antenna = db.antennas.get(given?.antennaId)
-    const keywords = antenna && antenna.ownerId === me?.id ? antenna.keywords.map(word => word.toLowerCase()) : []
-    return note => keywords.some(word => note.text?.toLowerCase().includes(word))
+    return antenna && antenna.ownerId === me?.id ? caughtBy(db, antenna) : () => false
   },
   channel: (_world, _me, given) => note => note.channelId !== null && note.channelId === given?.channelId,
   userList: ({ db }, me, given) => {

@@ -3,6 +3,7 @@ import type { World } from '../world'
 import type { Person } from './records'
 import type { OwnAccount } from '@/core/api/records/account'
 import type { TextEmoji, UserDetailed, UserRelation } from '@/core/api/records/user'
+import { hasUnreadAntenna } from '../antennas/antennas'
 import { avatarDecorationLimit } from '../decorations/placements'
 import { emojisIn } from '../emojis/emojis'
 import { isBlocking, isFollowing, isMuting } from '../following/relations'
@@ -105,7 +106,7 @@ export function ownAccount(world: World, me: Person): OwnAccount {
     hasUnreadMentions: unread.some(({ isDirect }) => !isDirect),
     hasUnreadSpecifiedNotes: unread.some(({ isDirect }) => isDirect),
     hasUnreadMessagingMessage: hasUnreadMessages(db, me),
-    hasUnreadAntenna: false,
+    hasUnreadAntenna: hasUnreadAntenna(db, me),
     hasUnreadAnnouncement: hasUnreadAnnouncement(db, me.id),
     hasUnreadChannel: false,
   }

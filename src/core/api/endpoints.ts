@@ -1,4 +1,5 @@
 import type { AccountEndpoints } from './endpoints/account'
+import type { AntennaEndpoints } from './endpoints/antennas'
 import type { ChannelEndpoints } from './endpoints/channels'
 import type { ChartEndpoints } from './endpoints/charts'
 import type { ClipEndpoints } from './endpoints/clips'
@@ -8,6 +9,7 @@ import type { DriveEndpoints } from './endpoints/drive'
 import type { FederationEndpoints } from './endpoints/federation'
 import type { FollowingEndpoints } from './endpoints/following'
 import type { GameEndpoints } from './endpoints/game'
+import type { GalleryEndpoints } from './endpoints/gallery'
 import type { GifEndpoints } from './endpoints/gifs'
 import type { HashtagEndpoints } from './endpoints/hashtags'
 import type { InstanceEndpoints } from './endpoints/instance'
@@ -34,6 +36,7 @@ import type { UserDetailed } from './records/user'
 /** Everything the client asks of the server, endpoint by endpoint. The local instance implements the same types. */
 export interface Endpoints extends
   AccountEndpoints,
+  AntennaEndpoints,
   ChannelEndpoints,
   ChartEndpoints,
   ClipEndpoints,
@@ -43,6 +46,7 @@ export interface Endpoints extends
   FederationEndpoints,
   FollowingEndpoints,
   GameEndpoints,
+  GalleryEndpoints,
   GifEndpoints,
   HashtagEndpoints,
   InstanceEndpoints,

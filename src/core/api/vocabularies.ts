@@ -19,6 +19,9 @@ export type NotificationType = typeof notificationTypes[number]
 export const noteVisibilities = ['public', 'home', 'followers', 'specified'] as const
 export type NoteVisibility = typeof noteVisibilities[number]
 
+export const antennaSources = ['all', 'users', 'list', 'group'] as const
+export type AntennaSource = typeof antennaSources[number]
+
 export const mutedNoteReasons = ['word', 'manual', 'spam', 'other'] as const
 
 export const webhookEvents = ['follow', 'followed', 'note', 'reply', 'renote', 'reaction', 'mention'] as const

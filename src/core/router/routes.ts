@@ -9,6 +9,7 @@ import { settingsSections } from './settingsSections'
 
 const ChatPage = lazyPage(() => import('@/chat/pages/messaging-room.vue'))
 const NotePage = lazyPage(() => import('@/notes/pages/note.vue'))
+const GalleryEditor = lazyPage(() => import('@/gallery/pages/edit.vue'))
 const ChannelEditor = lazyPage(() => import('@/channels/pages/channel-editor.vue'))
 
 /** Every address of the app. The first match wins: a more specific pattern stands before a general one. */
@@ -53,10 +54,10 @@ export const routes: RouteDefinition[] = [
   { path: '/pages/new', component: unwritten, loginRequired: true },
   { path: '/pages/edit/:initPageId', component: unwritten, loginRequired: true },
   { path: '/pages', component: unwritten },
-  { path: '/gallery/:postId/edit', component: unwritten, loginRequired: true },
-  { path: '/gallery/new', component: unwritten, loginRequired: true },
-  { path: '/gallery/:postId', component: unwritten },
-  { path: '/gallery', component: unwritten },
+  { path: '/gallery/:postId/edit', component: GalleryEditor, loginRequired: true },
+  { path: '/gallery/new', component: GalleryEditor, loginRequired: true },
+  { path: '/gallery/:postId', component: lazyPage(() => import('@/gallery/pages/post.vue')) },
+  { path: '/gallery', component: lazyPage(() => import('@/gallery/pages/GalleryPage.vue')) },
   { path: '/channels/:channelId/edit', component: ChannelEditor, loginRequired: true },
   { path: '/channels/new', component: ChannelEditor, loginRequired: true },
   { path: '/channels/:channelId', component: lazyPage(() => import('@/channels/pages/channel.vue')) },
@@ -79,9 +80,9 @@ export const routes: RouteDefinition[] = [
   { path: '/my/clips', component: lazyPage(() => import('@/clips/pages/ClipsPage.vue')), loginRequired: true },
   { path: '/my/groups', component: lazyPage(() => import('@/users/pages/GroupsPage.vue')), loginRequired: true },
   { path: '/my/groups/:groupId', component: lazyPage(() => import('@/users/pages/GroupPage.vue')), loginRequired: true },
-  { path: '/my/antennas/create', component: unwritten, loginRequired: true },
-  { path: '/my/antennas/:antennaId', component: unwritten, loginRequired: true },
-  { path: '/my/antennas', component: unwritten, loginRequired: true },
+  { path: '/my/antennas/create', component: lazyPage(() => import('@/antennas/pages/create.vue')), loginRequired: true },
+  { path: '/my/antennas/:antennaId', component: lazyPage(() => import('@/antennas/pages/edit.vue')), loginRequired: true },
+  { path: '/my/antennas', component: lazyPage(() => import('@/antennas/pages/AntennasPage.vue')), loginRequired: true },
   { path: '/timeline/list/:listId', component: lazyPage(() => import('@/timeline/pages/UserListTimelinePage.vue')), loginRequired: true },
   { path: '/timeline/antenna/:antennaId', component: lazyPage(() => import('@/timeline/pages/AntennaTimelinePage.vue')), loginRequired: true },
   { path: '/', name: 'index', component: $i ? lazyPage(async () => ({ default: (await loadHome()).HomePage })) : lazyPage(() => import('@/shells/welcome/WelcomePage.vue')), globalCacheKey: 'index' },

@@ -1,4 +1,4 @@
-import type { Antenna, UserGroup, UserList } from '../records/collections'
+import type { UserGroup, UserList } from '../records/collections'
 import type { None, Page } from './paging'
 
 export interface CollectionEndpoints {
@@ -26,7 +26,4 @@ export interface CollectionEndpoints {
   'users/groups/transfer': { params: { groupId: string, userId: string }, result: void }
   'users/groups/invitations/accept': { params: { invitationId: string }, result: void }
   'users/groups/invitations/reject': { params: { invitationId: string }, result: void }
-  'antennas/list': { params: None, result: Antenna[] }
-  'antennas/show': { params: { antennaId: string }, result: Antenna }
-  'antennas/mark-read': { params: { antennaId: string }, result: true }
 }

@@ -1,0 +1,21 @@
+import type { GalleryLike, GalleryPost } from '../records/gallery'
+import type { Page } from './paging'
+
+interface OfPost { postId: string }
+
+/** What people decide about a post. */
+interface PostSettings { title: string | null, description: string | null, fileIds: string[], isSensitive: boolean }
+
+export interface GalleryEndpoints {
+  'gallery/posts': { params: Page, result: GalleryPost[] }
+  'gallery/featured': { params: Page, result: GalleryPost[] }
+  'i/gallery/posts': { params: Page, result: GalleryPost[] }
+  'i/gallery/likes': { params: Page, result: GalleryLike[] }
+  'users/gallery/posts': { params: Page & { userId: string }, result: GalleryPost[] }
+  'gallery/posts/show': { params: OfPost, result: GalleryPost }
+  'gallery/posts/create': { params: PostSettings, result: GalleryPost }
+  'gallery/posts/update': { params: OfPost & PostSettings, result: void }
+  'gallery/posts/delete': { params: OfPost, result: void }
+  'gallery/posts/like': { params: OfPost, result: void }
+  'gallery/posts/unlike': { params: OfPost, result: void }
+}
