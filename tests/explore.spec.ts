@@ -4,6 +4,7 @@ test('people find what they look for, by typing or by the quick search', async (
   instance.addUser({ username: 'bob', name: 'Bob the Baker' })
   instance.addNote({ by: 'bob', text: 'Fresh loaves #bread' })
   instance.addNote({ by: 'bob', text: 'Rain again' })
+  await instance.act('bob', 'channels/create', { name: 'Bakers at night', description: null, bannerId: null })
   const page = await signIn('amy', { path: '/explore' })
   await expect(page.getByRole('heading', { name: 'Popular users' })).toBeVisible()
 
@@ -11,6 +12,7 @@ test('people find what they look for, by typing or by the quick search', async (
   await expect(page.locator('article')).toHaveCount(1)
   await page.getByRole('searchbox', { name: 'Search' }).fill('baker')
   await expect(page.getByRole('list', { name: 'Users' })).toContainText('Bob the Baker')
+  await expect(page.getByRole('list', { name: 'Channels' }).getByRole('link', { name: 'Bakers at night' })).toBeVisible()
 
   for (const [text, path] of [['#bread', '/tags/bread'], ['@bob', '/@bob'], ['Rain?', '/search?q=Rain%3F']]) {
     await page.locator('#maincontent').focus()
