@@ -23,7 +23,8 @@ export function page<T extends { id: string }>(
 }
 
 /** One page of records that stand in an order of their own, such as the liveliest first. */
-export function rankedPage<T extends { id: string }>(ranked: readonly T[], { limit = 10, untilId, offset = 0 }: Page): T[] {
-  const start = ranked.findIndex(({ id }) => id === untilId) + 1 + offset
-  return ranked.slice(start, start + limit)
+export function rankedPage<T extends { id: string }>(ranked: readonly T[], { limit = 10, untilId, sinceId = '', offset = 0 }: Page): T[] {
+  const wanted = ranked.filter(({ id }) => id > sinceId)
+  const start = wanted.findIndex(({ id }) => id === untilId) + 1 + offset
+  return wanted.slice(start, start + limit)
 }

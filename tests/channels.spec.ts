@@ -26,7 +26,9 @@ test('a channel is made, written in, changed and followed, and every list knows'
   await amy.getByRole('button', { name: 'Edit' }).click()
   await amy.getByRole('textbox', { name: 'Name', exact: true }).fill('Good knots')
   await amy.getByRole('button', { name: 'Save' }).click()
-  await expect.poll(() => instance.requests.filter(({ endpoint }) => endpoint === 'channels/update')).toHaveLength(1)
+  // Back would close the check mark first.
+  await expect(amy.getByRole('dialog')).toBeVisible()
+  await expect(amy.getByRole('dialog')).toBeHidden()
   await amy.goBack()
   await expect(amy.getByRole('heading', { name: 'Good knots' })).toBeVisible()
   await amy.goBack()
