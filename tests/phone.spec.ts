@@ -33,7 +33,7 @@ test('the phone\'s links, pushes, keyboard and back button reach the client', as
   await expect.poll(() => instance.requests.some(({ endpoint, body }) => endpoint === 'firebase/register-token' && body.token === 'device-token')).toBe(true)
 
   await emit(amy, 'App.appUrlOpen', { url: 'https://example.com/my/notifications?x=1' })
-  await expect(amy).toHaveURL('/my/notifications')
+  await expect(amy).toHaveURL('/my/notifications?x=1')
   await emit(amy, 'FirebaseMessaging.notificationActionPerformed', { notification: { data: { route: '/my/favorites' } } })
   await expect(amy).toHaveURL('/my/favorites')
 
@@ -44,7 +44,7 @@ test('the phone\'s links, pushes, keyboard and back button reach the client', as
   await expect(body).not.toHaveClass(/keyboard-open/)
 
   await emit(amy, 'App.backButton', { canGoBack: true })
-  await expect(amy).toHaveURL('/my/notifications')
+  await expect(amy).toHaveURL('/my/notifications?x=1')
   await emit(amy, 'App.backButton', { canGoBack: false })
   await expect.poll(() => calls(amy)).toContain('App.exitApp')
 })
