@@ -21,6 +21,7 @@ import { placeholders } from './pictures'
 import { PlainBrowser } from './plainBrowser'
 import { queuedNotes } from './queue'
 import { rows } from './rows'
+import { scripts } from './scripts'
 import { seedNotes } from './seeds'
 import { backups, decorations, sliders, styleBuilder, wordMutes } from './settings'
 import { manyEmoji, start, weight } from './start'
@@ -30,7 +31,7 @@ import { suggestions } from './suggestions'
 import { themeChange } from './themeChange'
 import { typing } from './typing'
 
-const measures: Record<string, Measure> = { weight, start, manyEmoji, links, rows, paging, liveNotes, liveReactions, wideDeck, memory, scrolling, besideWidgets, posting, hostileTexts, picker, suggestions, typing, movingWall, signInForm, welcomeWall, followers, stream, themeChange, photos, queuedNotes, placeholders, idlePage, busyTimeline, wandering, afterPeople, openChat, liveMessages, chatTyping, wordMutes, styleBuilder, sliders, backups, decorations }
+const measures: Record<string, Measure> = { weight, start, manyEmoji, links, rows, scripts, paging, liveNotes, liveReactions, wideDeck, memory, scrolling, besideWidgets, posting, hostileTexts, picker, suggestions, typing, movingWall, signInForm, welcomeWall, followers, stream, themeChange, photos, queuedNotes, placeholders, idlePage, busyTimeline, wandering, afterPeople, openChat, liveMessages, chatTyping, wordMutes, styleBuilder, sliders, backups, decorations }
 
 const chosen = process.argv.slice(2)
 const unknown = chosen.find(name => !Object.hasOwn(measures, name))

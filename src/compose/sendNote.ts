@@ -3,22 +3,13 @@ import type { UserLite } from '@/core/api/records/user'
 import { belongsHere, findStoredAccount } from '@/core/account/storedAccounts'
 import { apiRequest } from '@/core/api/request'
 import { finishBeforeReload } from '@/core/client'
-import { deepCopy } from '@/core/deepCopy'
 import { notePostInterruptors } from '@/core/stores/pluginHooks'
 import { i18n } from '@/locales/i18n'
 
 /** Posts a note, with the credential of another account if one is given, and returns what was sent after the plugins had their say. */
 export async function sendNote(body: NoteDraftBody, credential?: string): Promise<NoteDraftBody> {
-  for (const { handler } of notePostInterruptors) {
-    try {
-      body = await handler(deepCopy(body) as Record<string, unknown>) as NoteDraftBody
-    }
-    catch (error) {
-      console.error('A plugin has stopped the note:', error)
-      // eslint-disable-next-line no-throw-literal -- it is the plugin that tells people why, if anybody
-      throw undefined
-    }
-  }
+  for (const { handler } of notePostInterruptors)
+    body = await handler(body)
   const request = apiRequest('notes/create', body, credential)
   finishBeforeReload(request)
   await request

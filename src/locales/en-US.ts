@@ -588,6 +588,7 @@ export default {
   descendingOrder: 'Descending',
   scratchpad: 'Scratchpad',
   output: 'Output',
+  run: 'Run',
   script: 'Script',
   disablePagesScript: 'Turn off scripts on Pages',
   updateRemoteUser: 'Update from their instance',
@@ -1149,6 +1150,7 @@ export default {
   _plugin: {
     install: 'Install plugins',
     installWarn: 'Please do not install untrustworthy plugins.',
+    noPermissionsYet: 'This plugin wants to act for you. That can\'t be allowed here yet.',
     manage: 'Manage plugins',
   },
   _preferencesBackups: {
@@ -1542,6 +1544,9 @@ export default {
     showHeader: 'Show the header',
     height: 'Height in pixels',
     transparent: 'Transparent background',
+    label: 'Label',
+    colored: 'Highlighted',
+    script: 'Program',
   },
   _cw: {
     hide: 'Hide',

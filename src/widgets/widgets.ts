@@ -12,6 +12,8 @@ const widgets: Partial<Record<WidgetName, AsyncComponentLoader>> = {
   trends: () => import('./OvwTrends.vue'),
   activity: () => import('./OvwActivity.vue'),
   postForm: () => import('./OvwPostForm.vue'),
+  lumiscript: () => import('./OvwLumiscript.vue'),
+  button: () => import('./OvwButton.vue'),
 }
 
 export const offeredWidgets = Object.keys(widgets) as WidgetName[]

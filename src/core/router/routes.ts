@@ -45,7 +45,7 @@ export const routes: RouteDefinition[] = [
   { path: '/share', component: lazyPage(() => import('@/compose/pages/SharePage.vue')), loginRequired: true },
   { path: '/api-console', component: unwritten, loginRequired: true },
   { path: '/ofm-cheat-sheet', component: lazyPage(() => import('@/notes/pages/ofm-cheat-sheet.vue')) },
-  { path: '/scratchpad', component: unwritten },
+  { path: '/scratchpad', component: lazyPage(() => import('@/scripting/pages/ScratchpadPage.vue')) },
   { path: '/preview', component: lazyPage(() => import('@/themes/pages/PreviewPage.vue')) },
   { path: '/auth/:token', component: unwritten },
   { path: '/orauth/:session', component: unwritten, query: { callback: 'callback', name: 'name', icon: 'icon', permission: 'permission' } },

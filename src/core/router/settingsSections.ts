@@ -38,7 +38,7 @@ export const settingsSections: Section<SettingsGroup>[] = [
   { path: '/import-export', name: 'import-export', title: () => i18n.ts.importAndExport, icon: 'ph-package-bold', group: 'ofOther', page: lazyPage(() => import('@/settings/pages/ImportExportPage.vue')) },
   { path: '/instance-mute', name: 'instance-mute', title: () => i18n.ts.instanceMute, icon: 'ph-speaker-none-bold', group: 'ofOther', page: lazyPage(() => import('@/settings/pages/InstanceMutePage.vue')) },
   { path: '/mute-block', name: 'mute-block', title: () => i18n.ts.muteAndBlock, icon: 'ph-prohibit-bold', group: 'ofOther', page: lazyPage(() => import('@/settings/pages/MuteBlockPage.vue')) },
-  { path: '/plugin', name: 'plugin', title: () => i18n.ts.plugins, icon: 'ph-plug-bold', group: 'ofOther', page: unwritten },
+  { path: '/plugin', name: 'plugin', title: () => i18n.ts.plugins, icon: 'ph-plug-bold', group: 'ofOther', page: lazyPage(() => import('@/plugins/pages/PluginPage.vue')) },
 
   // These are reached from other pages.
   { path: '/css-editor', name: 'css-edit', title: () => i18n.ts.profileCustomization, icon: 'ph-pencil-bold', page: lazyPage(() => import('@/settings/pages/ProfileStylePage.vue')) },
@@ -47,7 +47,7 @@ export const settingsSections: Section<SettingsGroup>[] = [
   { path: '/theme/manage', name: 'theme', title: () => i18n.ts._theme.manage, icon: 'ph-folder-notch-open-bold', page: lazyPage(() => import('@/themes/pages/ThemeManagePage.vue')) },
   { path: '/custom-css', name: 'custom-css', title: () => i18n.ts.customCss, icon: 'ph-code-bold', page: lazyPage(() => import('@/settings/pages/CustomCssPage.vue')) },
   { path: '/account-info', name: 'account-info', title: () => i18n.ts.accountInfo, icon: 'ph-info-bold', page: lazyPage(() => import('@/settings/pages/AccountInfoPage.vue')) },
-  { path: '/plugin/install', name: 'plugin', title: () => i18n.ts._plugin.install, icon: 'ph-download-simple-bold', page: unwritten },
+  { path: '/plugin/install', name: 'plugin', title: () => i18n.ts._plugin.install, icon: 'ph-download-simple-bold', page: lazyPage(() => import('@/plugins/pages/PluginInstallPage.vue')) },
   { path: '/apps', name: 'api', title: () => i18n.ts.authorizedApps, icon: 'ph-plug-bold', page: unwritten },
   { path: '/webhook/edit/:webhookId', name: 'webhook', title: () => 'Edit webhook', icon: 'ph-lightning-bold', page: lazyPage(() => import('@/settings/pages/EditWebhookPage.vue')) },
   { path: '/webhook/new', name: 'webhook', title: () => 'Create new webhook', icon: 'ph-lightning-bold', page: lazyPage(() => import('@/settings/pages/NewWebhookPage.vue')) },

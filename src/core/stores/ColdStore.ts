@@ -14,7 +14,7 @@ export interface InstalledPlugin {
   id: string
   active: boolean
   name: string
-  version: string
+  version: string | number
   author: string
   description?: string
   permissions?: string[]
@@ -22,8 +22,10 @@ export interface InstalledPlugin {
   config?: Record<string, Record<string, unknown>>
   configData: Record<string, unknown>
   token: string | null
+  /** who has granted the token */
+  tokenUserId?: string
   /** The serialised syntax tree; the source text isn't kept. */
-  ast: string
+  ast: unknown[]
 }
 
 const silence: SoundSetting = { type: 'None', volume: 0 }
@@ -67,13 +69,15 @@ export const ColdStore = {
     return stored === undefined ? defaults[name] : stored
   },
 
-  set<K extends keyof Settings>(name: K, value: Settings[K]): void {
+  /** Tells whether there was room for it. */
+  set<K extends keyof Settings>(name: K, value: Settings[K]): boolean {
     if (value === undefined) {
       console.error(`attempt to store undefined value for key '${name}'`)
-      return
+      return false
     }
-    writeStored(`orux:${name}`, value)
+    const isStored = writeStored(`orux:${name}`, value)
     tellWatchers(name, value)
+    return isStored
   },
 
   /** Calls back after each change. Returns the function that ends it. */

@@ -1,7 +1,9 @@
 import type { Note } from '../api/records/note'
 import type { UserLite } from '../api/records/user'
+import { shallowReactive } from 'vue'
 
-// The points at which plugins extend the client. Entries stay until the page reloads.
+// The points at which plugins extend the client. Entries stay until the page reloads. Plugins start after the first
+// screen, so whatever is shown follows these lists.
 
 export interface PostFormAction {
   title: string
@@ -18,18 +20,18 @@ export interface NoteAction {
   handler: (note: Note) => void
 }
 
-/** Rewrites a note before it is shown. */
+/** Rewrites a note before it is shown. A plugin that fails gives it back as it was. */
 export interface NoteViewInterruptor {
   handler: (note: Note) => Promise<Note>
 }
 
-/** Rewrites what is sent to `notes/create`. */
+/** Rewrites what is sent to `notes/create`. A plugin that fails gives it back as it was. */
 export interface NotePostInterruptor {
-  handler: (body: Record<string, unknown>) => Promise<Record<string, unknown>>
+  handler: <Body extends object>(body: Body) => Promise<Body>
 }
 
-export const postFormActions: PostFormAction[] = []
-export const userActions: UserAction[] = []
-export const noteActions: NoteAction[] = []
-export const noteViewInterruptors: NoteViewInterruptor[] = []
-export const notePostInterruptors: NotePostInterruptor[] = []
+export const postFormActions: PostFormAction[] = shallowReactive([])
+export const userActions: UserAction[] = shallowReactive([])
+export const noteActions: NoteAction[] = shallowReactive([])
+export const noteViewInterruptors: NoteViewInterruptor[] = shallowReactive([])
+export const notePostInterruptors: NotePostInterruptor[] = shallowReactive([])

@@ -1,14 +1,17 @@
 import type { Ref, ShallowRef } from 'vue'
 import type { LiveNote } from './live/useLiveNote'
 import type { Note } from '@/core/api/records/note'
+<<<<<<< HEAD
 import { computed, onMounted, provide, ref, shallowRef } from 'vue'
+=======
+import { provide, ref, shallowRef } from 'vue'
+>>>>>>> 6d07799 (Try out programs in the scratchpad and in widgets, and install plugins)
 import { $i } from '@/core/account/account'
-import { deepCopy } from '@/core/deepCopy'
-import { noteViewInterruptors } from '@/core/stores/pluginHooks'
 import { $store } from '@/core/stores/preferences'
 import { extractLinkUrls } from '../links/extractLinkUrls'
 import { parsedText } from '../markup/parsedText'
 import { useLiveNote } from './live/useLiveNote'
+import { rewriteByPlugins } from './rewriteByPlugins'
 import { checkWordMute } from './wordMute'
 
 /** What the card and the detailed note know about the one note they show. */
@@ -32,8 +35,7 @@ export function useNoteView(given: Note, rootEl: Readonly<Ref<HTMLElement | null
 
   // Links in the text open the in-app browser with the note they stand in.
   provide('currentNote', shown)
-  if (noteViewInterruptors.length)
-    onMounted(() => rewriteByPlugins(note))
+  rewriteByPlugins(note)
 
   return {
     rootEl,
@@ -50,17 +52,5 @@ export function useNoteView(given: Note, rootEl: Readonly<Ref<HTMLElement | null
     linkUrls: text ? extractLinkUrls(parsedText(text)) : [],
     translation: shallowRef(null),
     translating: ref(false),
-  }
-}
-
-async function rewriteByPlugins(note: ShallowRef<Note>): Promise<void> {
-  try {
-    let rewritten = deepCopy(note.value)
-    for (const { handler } of noteViewInterruptors)
-      rewritten = await handler(rewritten)
-    note.value = rewritten
-  }
-  catch (error) {
-    console.error('A plugin failed to rewrite a note:', error)
   }
 }

@@ -1,0 +1,34 @@
+import type { InstalledPlugin } from '@/core/stores/ColdStore'
+import { $i } from '@/core/account/account'
+import { reloadApp } from '@/core/client'
+import { ColdStore } from '@/core/stores/ColdStore'
+import { pluginInterpreters } from './pluginInterpreters'
+
+/** A plugin acts for the account that has allowed it to, and for no other that signs in on this device. */
+export function tokenOf({ token, tokenUserId }: InstalledPlugin): string | null {
+  return token && tokenUserId === $i?.id ? token : null
+}
+
+/**
+ * Changes the plugins of this device and reloads the app, since what a plugin has added to the client stays as long as
+ * the page does. Those that have changed end at once.
+ */
+export async function changePlugins(
+  change: (plugins: InstalledPlugin[]) => InstalledPlugin[],
+  beforeReload?: () => Promise<void>,
+): Promise<void> {
+  const before = ColdStore.get('plugins')
+  const plugins = change(before)
+  if (!ColdStore.set('plugins', plugins))
+    throw new Error('There is no room on this device.')
+  for (const plugin of before) {
+    if (!plugins.includes(plugin))
+      pluginInterpreters.get(plugin.id)?.abort()
+  }
+  await beforeReload?.()
+  await reloadApp()
+}
+
+export function changePlugin(id: string, changes: Partial<InstalledPlugin>): Promise<void> {
+  return changePlugins(plugins => plugins.map(plugin => plugin.id === id ? { ...plugin, ...changes } : plugin))
+}

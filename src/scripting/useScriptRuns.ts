@@ -1,0 +1,74 @@
+import type { Ref } from 'vue'
+import type { ScriptNode } from './language/nodes'
+import { shallowRef } from 'vue'
+import { $i } from '@/core/account/account'
+import { showAlert, showError } from '@/core/popups/dialogs'
+import { useInterpreters } from './createInterpreter'
+import { parse } from './language/parser/parse'
+import { valToString } from './language/textForms'
+
+export interface OutputLine {
+  id: number
+  text: string
+  /** Printed by the program; the line with its final value isn't. */
+  print: boolean
+}
+
+// A program can print faster than anybody reads.
+const mostLines = 300
+const mostCharacters = 10_000
+
+/** Programs of the people themselves, run with their account. Each run is a program of its own, beside the earlier ones. */
+export function useScriptRuns(storageKey: 'widget' | 'scratchpad'): {
+  output: Readonly<Ref<readonly OutputLine[]>>
+  run: (source: string) => Promise<void>
+} {
+  const createInterpreter = useInterpreters()
+  const output = shallowRef<OutputLine[]>([])
+  let lines: OutputLine[] = []
+  let lastId = 0
+  let isDrawn = true
+
+  function add(text: string, print: boolean): void {
+    lines.push({ id: ++lastId, text: text.length > mostCharacters ? `${text.slice(0, mostCharacters)}…` : text, print })
+    if (lines.length > 2 * mostLines)
+      lines = lines.slice(-mostLines)
+    if (isDrawn)
+      requestAnimationFrame(draw)
+    isDrawn = false
+  }
+
+  function draw(): void {
+    isDrawn = true
+    output.value = lines.slice(-mostLines)
+  }
+
+  async function run(source: string): Promise<void> {
+    lines = []
+    draw()
+    const script = createInterpreter({
+      storageKey,
+      token: $i?.token,
+      out: value => add(value.type === 'str' ? value.value : valToString(value), true),
+      log: (kind, { val }) => {
+        if (kind === 'end')
+          add(valToString(val, true), false)
+      },
+    })
+    const program = await readProgram(source)
+    if (program)
+      await script.exec(program).catch(error => showError(error))
+  }
+
+  return { output, run }
+}
+
+async function readProgram(source: string): Promise<ScriptNode[] | null> {
+  try {
+    return parse(source)
+  }
+  catch {
+    await showAlert({ type: 'error', text: 'Syntax error :(' })
+    return null
+  }
+}

@@ -1,0 +1,125 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './fixture'
+
+async function write(page: Page, program: string): Promise<void> {
+  await page.getByRole('textbox', { name: 'Scratchpad' }).fill(program)
+}
+
+const run = (page: Page) => page.getByRole('button', { name: 'Run', exact: true }).click()
+
+test.describe('the scratchpad', () => {
+  test('runs a program, with questions, and keeps its text', async ({ signIn }) => {
+    const amy = await signIn('amy', { path: '/scratchpad', profile: { name: 'Amy' } })
+    const output = amy.getByRole('log')
+    await write(amy, '#name = readline("Who?") <: `Hi {name}, {USER_USERNAME}` (1 + 1)')
+    await run(amy)
+    await amy.getByRole('dialog').getByRole('textbox').fill('Bob')
+    await amy.getByRole('button', { name: 'OK' }).click()
+    await expect(output).toHaveText(/Hi Bob, amy\s*2/)
+
+    await write(amy, '<: "so far" nothing')
+    await run(amy)
+    await expect(amy.getByRole('dialog')).toContainText('No such variable \'nothing\'')
+    await amy.getByRole('button', { name: 'Got it!' }).click()
+    await expect(output).toHaveText('so far')
+
+    await write(amy, '<: (')
+    await run(amy)
+    await expect(amy.getByRole('dialog')).toContainText('Syntax error :(')
+    await amy.reload()
+    await expect(amy.getByRole('textbox', { name: 'Scratchpad' })).toHaveText('<: (')
+  })
+
+  test('stays usable while programs run without end, and ends them when it is left', async ({ signIn }) => {
+    const amy = await signIn('amy')
+    await amy.getByRole('button', { name: 'Pruffo at home' }).click()
+    await amy.getByRole('menuitem', { name: 'Help' }).hover()
+    await amy.getByRole('menuitem', { name: 'Scratchpad' }).click()
+    await write(amy, `
+      $n <- 0
+      Async:interval(1 @() { n <- (n + 1) Ov:save("n" n) })
+      Async:timeout(1 @() { ~ 1000000000000 { <: "again" } })
+      Ov:dialog("Wait" "for me")`)
+    await run(amy)
+    const dialog = amy.getByRole('dialog')
+    await expect(dialog).toContainText('for me')
+    await expect(amy.getByRole('log')).toContainText('again')
+
+    await amy.goBack()
+    await expect(dialog).toBeHidden()
+    const count = () => amy.evaluate(() => localStorage.getItem('lumiscript:scratchpad:n'))
+    const last = await count()
+    await amy.goForward()
+    await write(amy, '<: "new"')
+    await run(amy)
+    await expect(amy.getByRole('log')).toHaveText(/new/)
+    expect(await count()).toBe(last)
+  })
+
+  test('leaves the client room for its settings', async ({ signIn }) => {
+    const amy = await signIn('amy', { path: '/scratchpad' })
+    await write(amy, '#t = Arr:join(~ 10000 "0123456789") ~ (#i, 100) { Ov:save(`k{i}` t) }')
+    await run(amy)
+    await expect(amy.getByRole('dialog')).toContainText('There is no room')
+    await amy.evaluate(() => localStorage.setItem('customCss', 'x'.repeat(100_000)))
+  })
+})
+
+test.describe('a plugin', () => {
+  async function install(page: Page, program: string): Promise<void> {
+    await page.goto('/settings/plugin/install')
+    await page.getByRole('textbox', { name: 'Code' }).fill(program)
+    const reloaded = page.waitForEvent('load')
+    await page.getByRole('button', { name: 'Install', exact: true }).click()
+    await reloaded
+  }
+
+  test('extends menus, rewrites notes, and is gone once it is switched off', async ({ signIn, instance }) => {
+    const amy = await signIn('amy')
+    instance.addNote({ by: 'amy', text: 'I like tea' })
+    await install(amy, `
+      ### { name: "Kettle"; version: 2; author: "Bob"; config: { drink: { type: "string" label: "Drink" default: "coffee" } } }
+      Plugin:register_note_view_interruptor(@(note) { note.text <- Str:replace(note.text "tea" Plugin:config.drink) note })
+      Plugin:register_note_post_interruptor(@(body) { body.text <- \`{body.text}!\` body })
+      Plugin:register_note_action("Brew" @(note) { Ov:dialog("Brewing" note.text) })
+      Plugin:register_post_form_action("Greet" @(form update) { update("text" \`Hello {form.text}\`) })`)
+    // The others know nothing of it.
+    await install(amy, '### { name: "Broken"; version: 1; author: "Eve" } Plugin:register_note_view_interruptor(@(note) { { user: _, id: 1 } }) Plugin:register_note_post_interruptor(@() { nothing }) nothing')
+
+    await amy.goto('/')
+    const note = amy.getByRole('article').filter({ hasText: 'I like' })
+    await expect(note).toContainText('I like coffee')
+    await note.getByRole('button', { name: 'More' }).click()
+    await amy.getByRole('menuitem', { name: 'Brew' }).click()
+    await expect(amy.getByRole('dialog')).toContainText('I like')
+    await amy.getByRole('button', { name: 'Got it!' }).click()
+
+    await amy.keyboard.press('n')
+    const form = amy.getByRole('dialog')
+    await form.getByRole('textbox').first().fill('world')
+    await form.getByRole('button', { name: 'Plugins' }).click()
+    await amy.getByRole('menuitem', { name: 'Greet' }).click()
+    await expect(form.getByRole('textbox').first()).toHaveValue('Hello world')
+    await form.getByRole('textbox').first().press('Control+Enter')
+    await expect.poll(() => instance.requests.find(({ endpoint }) => endpoint === 'notes/create')?.body).toMatchObject({ text: 'Hello world!' })
+
+    await amy.goto('/settings/plugin')
+    const reloaded = amy.waitForEvent('load')
+    await amy.getByRole('region', { name: 'Kettle' }).getByRole('switch').click()
+    await reloaded
+    await amy.goto('/')
+    await expect(note).toContainText('I like tea')
+  })
+
+  test('says what is wrong with it', async ({ signIn }) => {
+    const amy = await signIn('amy', { path: '/settings/plugin/install' })
+    const answers = { '(': 'Syntax error', '1': 'No metadata found', '### { name: "x"; version: 1 }': 'Required property not found' }
+    for (const [program, answer] of Object.entries(answers)) {
+      await amy.getByRole('textbox', { name: 'Code' }).fill(program)
+      await amy.getByRole('button', { name: 'Install', exact: true }).click()
+      await expect(amy.getByRole('dialog')).toContainText(answer)
+      await amy.getByRole('button', { name: 'Got it!' }).click()
+      await expect(amy.getByRole('dialog')).toBeHidden()
+    }
+  })
+})
