@@ -86,7 +86,7 @@ function pluginsFrom(backup: InstalledPlugin[]): InstalledPlugin[] {
   return backup.map((plugin) => {
     const same = installed.find(({ id, ast }) => id === plugin.id && JSON.stringify(ast) === JSON.stringify(plugin.ast))
     return same
-      ? { ...plugin, token: same.token, configData: same.configData }
+      ? { ...plugin, token: same.token, tokenUserId: same.tokenUserId, configData: same.configData }
       : { ...plugin, active: false, token: null, configData: {} }
   })
 }

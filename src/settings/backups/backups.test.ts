@@ -9,7 +9,7 @@ vi.hoisted(() => {
   vi.stubGlobal('fetch', async () => new Response('{}'))
 })
 
-const plugin = { id: 'p1', active: true, name: 'Echo', version: '1', author: 'amy', token: 'secret', configData: { key: 'of another service' }, ast: '[]' }
+const plugin = { id: 'p1', active: true, name: 'Echo', version: '1', author: 'amy', token: 'secret', configData: { key: 'of another service' }, ast: [[8]] }
 const about = { name: 'Mine', createdAt: '2026-01-02T03:04:05.678Z', updatedAt: null }
 
 beforeEach(() => {
@@ -49,7 +49,7 @@ describe('applying', () => {
   it('keeps what a plugin knows on this device, and leaves those from elsewhere switched off', () => {
     ColdStore.set('plugins', [plugin])
     const { settings } = makeBackup(about)
-    const stranger = { ...plugin, ast: '["other code"]', token: 'theirs' }
+    const stranger = { ...plugin, ast: [[9, true]], token: 'theirs' }
     applyBackup({ cold: { plugins: [...settings.cold!.plugins!, stranger] } })
     expect(ColdStore.get('plugins')).toEqual([plugin, { ...stranger, active: false, token: null, configData: {} }])
   })

@@ -102,7 +102,7 @@ export function withoutCredentials(backup: PreferencesBackup): PreferencesBackup
   const plugins: unknown = backup.settings?.cold?.plugins
   if (!Array.isArray(plugins))
     return backup
-  const bare = plugins.map((plugin: InstalledPlugin) => isRecord(plugin) ? { ...plugin, token: null, configData: {} } : plugin)
+  const bare = plugins.map((plugin: InstalledPlugin) => isRecord(plugin) ? { ...plugin, token: null, tokenUserId: undefined, configData: {} } : plugin)
   return { ...backup, settings: { ...backup.settings, cold: { ...backup.settings.cold, plugins: bare } } }
 }
 

@@ -1,0 +1,78 @@
+import type { InstalledPlugin } from '@/core/stores/ColdStore'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { noteActions, notePostInterruptors, noteViewInterruptors } from '@/core/stores/pluginHooks'
+import { fitted } from './fitted'
+import { pluginInterpreters } from './pluginInterpreters'
+import { readPlugin } from './readPlugin'
+import { install } from './startPlugin'
+
+const header = '### { name: "Tester"; version: 1; author: "Amy" }\n'
+const start = (program: string, changes: Partial<InstalledPlugin> = {}) => install({ ...readPlugin(header + program), ...changes })
+
+beforeEach(() => {
+  vi.spyOn(console, 'info').mockImplementation(() => {})
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+})
+
+afterEach(() => {
+  for (const list of [noteActions, notePostInterruptors, noteViewInterruptors])
+    list.length = 0
+  vi.useRealTimers()
+})
+
+describe('a note that is about to be posted', () => {
+  it.each([
+    ['is changed', 'body.text <- "b" body', { text: 'b', visibility: 'public' }],
+    ['has no fields that nobody set', '{ keys: Obj:keys(body) }', { keys: ['text', 'visibility'] }],
+    ['stays after a failure', 'nothing', undefined],
+    ['stays when there is no record', '"b"', undefined],
+    ['bears no mark of an element', '{ __v_isVNode: yes, a: 1 }', { a: 1 }],
+  ])('%s', async (_, program, result) => {
+    await start(`Plugin:register_note_post_interruptor(@(body) { ${program} })`)
+    const body = { text: 'a', visibility: 'public', replyId: undefined }
+    expect(await notePostInterruptors[0]!.handler(body)).toEqual(result ?? body)
+  })
+
+  it('doesn\'t wait for ever', async () => {
+    vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+    await start('Plugin:register_note_post_interruptor(@(body) { ~ 1000000000000 {} body })')
+    const body = { text: 'a' }
+    const result = notePostInterruptors[0]!.handler(body)
+    vi.advanceTimersByTime(10_000)
+    expect(await result).toBe(body)
+    for (const script of pluginInterpreters.values())
+      script.abort()
+  })
+})
+
+it('opens nothing but pages of the web', async () => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null)
+  await start('Plugin:open_url("javascript:alert(1)") Plugin:open_url("https://example.com/")')
+  expect(open.mock.calls).toEqual([['https://example.com/', '_blank', 'noopener']])
+})
+
+it('reads its settings, or their defaults', async () => {
+  const config = { a: { default: 1 }, b: { default: 2 }, constructor: {} }
+  await start('Plugin:register_note_action(Json:stringify(Plugin:config) print)', { config, configData: { b: 3 } })
+  expect(noteActions.map(({ title }) => title)).toEqual(['{"a":1,"b":3,"constructor":null}'])
+})
+
+it('can\'t fill the menus', async () => {
+  await expect(start('~ 1000 { Plugin:register_note_action("x" print) }')).rejects.toThrow('too much')
+})
+
+it('asks only for permissions that there are', () => {
+  const { permissions } = readPlugin('### { name: "x"; version: 1; author: "y"; permissions: ["write:notes" "read:everything" 1] }')
+  expect(permissions).toEqual(['write:notes'])
+})
+
+it.each([
+  [{ text: 'a', cw: null }, { text: null, cw: 'b' }, { text: null, cw: 'b' }],
+  [{ id: 'a', user: { id: 'b', name: 'Amy' } }, { id: 'x', user: { id: 'y', name: 'Bob' } }, { id: 'a', user: { id: 'b', name: 'Bob' } }],
+  [{ user: { name: 'Amy' }, poll: null }, { user: null, poll: 5 }, { user: { name: 'Amy' }, poll: null }],
+  [{ files: [{ id: 'a', size: 1 }] }, { files: [{ id: 'x', size: 'big' }] }, { files: [{ id: 'a', size: 1 }] }],
+  [{ files: [{ id: 'a' }], tags: ['a'] }, { files: [], tags: ['b', 'c', {}] }, { files: [], tags: ['b', 'c', 'a'] }],
+  [{ reactions: { a: 1 } }, {}, { reactions: { a: 1 } }],
+])('keeps the form of %j', (before, after, result) => {
+  expect(fitted(before, after)).toEqual(result)
+})
