@@ -105,7 +105,7 @@ test.describe('a plugin', () => {
 
     await amy.goto('/settings/plugin')
     const reloaded = amy.waitForEvent('load')
-    await amy.getByRole('region', { name: 'Kettle' }).getByRole('switch').click()
+    await amy.getByRole('region', { name: 'Kettle' }).getByRole('switch').press('Enter')
     await reloaded
     await amy.goto('/')
     await expect(note).toContainText('I like tea')
