@@ -5,6 +5,7 @@ import { markRaw, onBeforeUnmount, onDeactivated } from 'vue'
 import { globalEvents } from '@/core/events'
 import { askForScript, createScriptEnv } from './createScriptEnv'
 import { LumiScript } from './language/LumiScript'
+import { letBackLeavePage } from './scriptDialogs'
 
 interface InterpreterOptions extends ScriptEnvOptions, Pick<LumiScriptOptions, 'out' | 'log'> {
   /** what the host adds to the app's own functions */
@@ -14,6 +15,8 @@ interface InterpreterOptions extends ScriptEnvOptions, Pick<LumiScriptOptions, '
 /** An interpreter with all that scripts of the app can use. It ends when the account does, or whoever made it aborts it. */
 export function createInterpreter({ globals, out, log, ...env }: InterpreterOptions): LumiScript {
   const script = markRaw(new LumiScript({ ...createScriptEnv(env), ...globals }, { in: askForScript, out, log }))
+  if (/^(?:pages:|scratchpad$)/.test(env.storageKey))
+    letBackLeavePage(script.context)
   globalEvents.once('accountLeft', script.abort)
   script.registerAbortHandler(() => globalEvents.off('accountLeft', script.abort))
   return script

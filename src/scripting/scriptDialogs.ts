@@ -9,9 +9,19 @@ const mostInARow = 8
 /** milliseconds between two dialogs that count as one right after the other */
 const breath = 1000
 
+/** Back also leaves the page, since a script may open the next dialog at once. Settles when that has happened. */
+function leavePage(): Promise<unknown> {
+  const left = new Promise(resolve => window.addEventListener('popstate', resolve, { once: true }))
+  history.back()
+  // There may be no page before.
+  return Promise.race([left, new Promise(resolve => setTimeout(resolve, 500))])
+}
+
 class Dialogs {
   readonly inTurn = taskQueue(1)
   isOpen = false
+  /** The script belongs to a page, and ends with it. */
+  isOfPage = false
   private inARow = 0
   private closedAt = -Infinity
 
@@ -27,7 +37,13 @@ class Dialogs {
 
   async open<T>(options: DialogOptions, signal: AbortSignal): Promise<DialogResult<T>> {
     this.isOpen = true
+    let left: Promise<unknown> | undefined
+    const onBack = () => left = leavePage()
+    if (this.isOfPage)
+      window.addEventListener('popstate', onBack, { once: true })
     const result = await openDialog<T>(options, signal)
+    window.removeEventListener('popstate', onBack)
+    await left
     this.isOpen = false
     this.closedAt = performance.now()
     return result
@@ -36,6 +52,17 @@ class Dialogs {
 
 const dialogsOf = new WeakMap<NativeContext, Dialogs>()
 
+function getDialogs(context: NativeContext): Dialogs {
+  const dialogs = dialogsOf.get(context) ?? new Dialogs()
+  dialogsOf.set(context, dialogs)
+  return dialogs
+}
+
+/** For a script that ends with its page: Back leaves the page, whatever dialog is open. */
+export function letBackLeavePage(context: NativeContext): void {
+  getDialogs(context).isOfPage = true
+}
+
 /** Whether a script waits for somebody's answer. */
 export function hasOpenDialog(context: NativeContext): boolean {
   return dialogsOf.get(context)?.isOpen ?? false
@@ -43,8 +70,7 @@ export function hasOpenDialog(context: NativeContext): boolean {
 
 /** Opens a dialog for a script when its earlier ones have closed. The script's end takes it away. */
 export async function openForScript<T>(context: NativeContext, options: DialogOptions): Promise<DialogResult<T>> {
-  const dialogs = dialogsOf.get(context) ?? new Dialogs()
-  dialogsOf.set(context, dialogs)
+  const dialogs = getDialogs(context)
   const end = new AbortController()
   const abort = () => end.abort()
   context.registerAbortHandler(abort)

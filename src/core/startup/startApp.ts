@@ -70,13 +70,8 @@ function goOn(lastVersion: string | null): void {
   }
   announceUpdate(lastVersion)
   onAppUrlOpen(openLinkOfPhone)
-<<<<<<< HEAD
   onBackButton(canGoBack => canGoBack && !isAtStart() ? history.back() : void exitApp())
-  for (const step of [followAccount, bindHotkeys, keepFocus, loadAhead])
-=======
-  onBackButton(canGoBack => canGoBack ? history.back() : void exitApp())
   for (const step of [followAccount, startPlugins, bindHotkeys, keepFocus, loadAhead])
->>>>>>> 6d07799 (Try out programs in the scratchpad and in widgets, and install plugins)
     attempt(step)
   if (isNativePlatform)
     import('../input/keyboardHandler').then(({ keyboardHandler }) => console.info('Keyboard handler initialized:', keyboardHandler.getKeyboardState()))

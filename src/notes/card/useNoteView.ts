@@ -1,11 +1,7 @@
 import type { Ref, ShallowRef } from 'vue'
 import type { LiveNote } from './live/useLiveNote'
 import type { Note } from '@/core/api/records/note'
-<<<<<<< HEAD
-import { computed, onMounted, provide, ref, shallowRef } from 'vue'
-=======
-import { provide, ref, shallowRef } from 'vue'
->>>>>>> 6d07799 (Try out programs in the scratchpad and in widgets, and install plugins)
+import { computed, provide, ref, shallowRef } from 'vue'
 import { $i } from '@/core/account/account'
 import { $store } from '@/core/stores/preferences'
 import { extractLinkUrls } from '../links/extractLinkUrls'
