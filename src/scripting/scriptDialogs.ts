@@ -9,9 +9,12 @@ const mostInARow = 8
 /** milliseconds between two dialogs that count as one right after the other */
 const breath = 1000
 
+/** Before the router, which closes the dialog: then nobody listens any more. */
+const firstOnce = { capture: true, once: true }
+
 /** Back also leaves the page, since a script may open the next dialog at once. Settles when that has happened. */
 function leavePage(): Promise<unknown> {
-  const left = new Promise(resolve => window.addEventListener('popstate', resolve, { once: true }))
+  const left = new Promise(resolve => window.addEventListener('popstate', resolve, firstOnce))
   history.back()
   // There may be no page before.
   return Promise.race([left, new Promise(resolve => setTimeout(resolve, 500))])
@@ -40,9 +43,9 @@ class Dialogs {
     let left: Promise<unknown> | undefined
     const onBack = () => left = leavePage()
     if (this.isOfPage)
-      window.addEventListener('popstate', onBack, { once: true })
+      window.addEventListener('popstate', onBack, firstOnce)
     const result = await openDialog<T>(options, signal)
-    window.removeEventListener('popstate', onBack)
+    window.removeEventListener('popstate', onBack, firstOnce)
     await left
     this.isOpen = false
     this.closedAt = performance.now()
