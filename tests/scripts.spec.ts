@@ -47,6 +47,7 @@ test.describe('the scratchpad', () => {
 
     await amy.goBack()
     await expect(dialog).toBeHidden()
+    await expect(amy.getByRole('log')).toBeHidden()
     const count = () => amy.evaluate(() => localStorage.getItem('lumiscript:scratchpad:n'))
     const last = await count()
     await amy.goForward()
