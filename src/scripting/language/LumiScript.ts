@@ -127,19 +127,35 @@ export class LumiScript {
   }
 
   /** Runs statements until one returns, and gives the value of the last. */
-  * _run(statements: ScriptNode[], scope: Scope, isRead = true): Evaluation {
+  _run(statements: ScriptNode[], scope: Scope, isRead = true): Evaluation {
     this.log('block:enter', { scope: scope.name })
     const last = statements.length - 1
     let value: ScriptValue = NULL
-    for (let i = 0; i <= last; i++) {
+    for (let i = 0; i <= last && value.type !== 'return'; i++) {
       const evaluation = this._eval(statements[i]!, scope, isRead && i === last)
-      value = isDone(evaluation) ? evaluation.value : yield* evaluation
-      if (value.type === 'return') {
-        this.log('block:return', { scope: scope.name, val: value.value })
-        return value
-      }
+      if (!isDone(evaluation))
+        return this.runOn(statements, scope, isRead, i, evaluation)
+      value = evaluation.value
     }
-    this.log('block:leave', { scope: scope.name, val: value })
+    return done(this.leave(scope, value))
+  }
+
+  /** Goes on where a statement has to wait. */
+  private* runOn(statements: ScriptNode[], scope: Scope, isRead: boolean, i: number, evaluation: Evaluation): Evaluation {
+    const last = statements.length - 1
+    let value = yield* evaluation
+    while (i < last && value.type !== 'return') {
+      i++
+      value = yield* this._eval(statements[i]!, scope, isRead && i === last)
+    }
+    return this.leave(scope, value)
+  }
+
+  private leave(scope: Scope, value: ScriptValue): ScriptValue {
+    if (value.type === 'return')
+      this.log('block:return', { scope: scope.name, val: value.value })
+    else
+      this.log('block:leave', { scope: scope.name, val: value })
     return value
   }
 
@@ -164,7 +180,8 @@ export class LumiScript {
 
   private* callOwn(fn: ScriptFunction, args: ScriptValue[]): Evaluation {
     const states = new Map(fn.args?.map((name, i) => [name, args[i] ?? NULL]))
-    return unWrapRet(yield this._run(fn.statements, fn.scope.createChildScope(states)))
+    const body = this._run(fn.statements, fn.scope.createChildScope(states))
+    return unWrapRet(isDone(body) ? body.value : yield body)
   }
 
   private* awaitNative(result: Promise<ScriptValue | void> | Evaluation<ScriptValue | void>): Evaluation {

@@ -136,13 +136,30 @@ export function evaluate(node: ScriptNode, scope: Scope, script: LumiScript, isR
 /** Turns count from 1, and end when there is no scope for one. A return ends only its turn. */
 function* repeat(body: ScriptNode, script: LumiScript, isRead: boolean, scopeOf: (turn: number) => Scope | undefined): Evaluation {
   const values: ScriptValue[] = []
-  for (let turn = 1, scope = scopeOf(turn); scope; scope = scopeOf(++turn)) {
-    if (script.isPauseDue)
-      yield
-    const evaluation = script._eval(body, scope, isRead)
-    const value = isDone(evaluation) ? evaluation.value : yield* evaluation
+  let turn = 1
+
+  function keep(value: ScriptValue): void {
     if (isRead)
       checkListLength(values.push(value))
+  }
+
+  /** Takes turns until one has to wait. Not in the generator, whose loops browsers don't speed up. */
+  function goOn(): Evaluation | undefined {
+    for (let scope = scopeOf(turn); scope && !script.isPauseDue; scope = scopeOf(turn)) {
+      turn++
+      const evaluation = script._eval(body, scope, isRead)
+      if (!isDone(evaluation))
+        return evaluation
+      keep(evaluation.value)
+    }
+  }
+
+  while (scopeOf(turn)) {
+    const evaluation = goOn()
+    if (evaluation)
+      keep(yield* evaluation)
+    else
+      yield
   }
   return ARR(values)
 }
