@@ -267,6 +267,20 @@ it('completes a sign-up and a new password by mail, each link once', async () =>
   expect(await visitor.ask('signin', { username: 'amy', password: 'second' })).toHaveProperty('i')
 })
 
+it('keeps silenced people and switched-off timelines from the public, not from the staff', async () => {
+  const { instance, visitor } = await start()
+  const { user } = instance.addUser({ username: 'loud' })
+  instance.addNote({ by: 'loud', text: 'LISTEN' })
+  const staff = apiClient(instance, instance.addUser({ username: 'mod', isModerator: true }).credential)
+  expect(await visitor.ask('notes/local-timeline', {})).toHaveLength(1)
+  await staff.ask('admin/silence-user', { userId: user.id })
+  expect(await visitor.ask('notes/local-timeline', {})).toEqual([])
+  instance.addNote({ by: 'mod', text: 'Better so.' })
+  instance.world.meta.disableLocalTimeline = true
+  expect(await visitor.ask('notes/local-timeline', {})).toEqual([])
+  expect(await staff.ask('notes/local-timeline', {})).toHaveLength(1)
+})
+
 it('keeps no password and no credential as it is', async () => {
   const { instance } = await start()
   const { credential } = instance.addUser({ username: 'amy', password: 'in the clear' })

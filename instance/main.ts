@@ -4,6 +4,7 @@ import process from 'node:process'
 import { startInstance } from '.'
 import { host, port } from '../scripts/port.mjs'
 import { keepSaved, loadDatabase } from './savedDatabase'
+import { findPerson } from './users/people'
 
 const file = 'data/instance'
 const isFresh = process.argv.includes('--fresh')
@@ -19,13 +20,19 @@ const instance = await startInstance({
 }).catch((error: Error) => stop(`Pruffo can't start: ${error.message}`))
 
 const isKept = keepSaved(instance.world.db, file)
-const accounts = [...instance.world.db.samplePasswords].slice(0, 3)
+function roleOf(username: string) {
+  const { isAdmin, isModerator } = findPerson(instance.world.db, username) ?? {}
+  return isAdmin ? 'administrator' : isModerator ? 'moderator' : ''
+}
+const all = [...instance.world.db.samplePasswords].map(account => ({ ...account, role: roleOf(account.username) }))
+// Some of them look after the instance.
+const accounts = [...all.filter(({ role }) => role), ...all.filter(({ role }) => !role)].slice(0, 4)
 const width = Math.max(...accounts.map(({ username }) => username.length))
 console.log(`
 Pruffo is open at ${instance.url}
 
 Sign in as one of the made-up people, or sign up:
-${accounts.map(({ username, password }) => `  ${username.padEnd(width)}  password ${password}`).join('\n')}
+${accounts.map(({ username, password, role }) => `  ${username.padEnd(width)}  password ${password}${role && `  (${role})`}`).join('\n')}
 
 Ctrl+C stops it. ${isKept
   ? 'What you write is kept; npm start -- --fresh begins anew.'

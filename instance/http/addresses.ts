@@ -80,6 +80,12 @@ export function serveAddress(world: World, request: IncomingMessage, response: S
         person ? 'Your address is confirmed.' : 'This link is not valid, or has been used already.'} <a href="/">Go on</a></p>`,
     })
   }
+  if (path === '/queue') {
+    return sendContent(request, response, {
+      type: 'text/html; charset=utf-8',
+      body: '<!doctype html><meta name="viewport" content="width=device-width"><title>Queue</title><p>Nothing leaves this instance, so no job waits.</p>',
+    })
+  }
   if (path.startsWith('/twemoji/')) {
     const file = fileIn(twemoji, path.slice('/twemoji/'.length))
     return file ? sendFile(file, true) : response.writeHead(404).end()

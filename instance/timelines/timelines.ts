@@ -19,21 +19,27 @@ type IsWanted = (note: StoredNote) => boolean
 type Given = { [name in 'antennaId' | 'channelId' | 'listId']?: string }
 type TimelineChannel = { [C in ChannelName]: ChannelEvents<C> extends { note: Note } ? C : never }[ChannelName]
 
+/** What everybody may read, unless its author is silenced, or the instance has no such timeline. The staff keeps all of them. */
+function publicNotes({ db, meta }: World, me: Person | null, switchedOff: 'disableLocalTimeline' | 'disableRecommendedTimeline' | 'disableGlobalTimeline', isWanted: IsWanted): IsWanted {
+  if (meta[switchedOff] && !me?.isAdmin && !me?.isModerator)
+    return () => false
+  return note => note.visibility === 'public' && !note.channelId && !db.people.get(note.userId)?.isSilenced && isWanted(note)
+}
+
 /** What each timeline shows. Lists and live notes go by the same rules. */
 export const timelines: Record<TimelineChannel, (world: World, me: Person | null, given?: Given) => IsWanted> = {
   homeTimeline: ({ db }, me) => {
     const shown = new Set([me?.id, ...db.follows.filter(({ fromId }) => fromId === me?.id).map(({ toId }) => toId)])
     return note => shown.has(note.userId) && !note.channelId
   },
-  localTimeline: ({ db }) => note =>
-    note.visibility === 'public' && !note.channelId && db.people.get(note.userId)?.host === null,
-  recommendedTimeline: () => note => note.visibility === 'public' && !note.channelId && !note.replyId,
+  localTimeline: (world, me) => publicNotes(world, me, 'disableLocalTimeline', note => world.db.people.get(note.userId)?.host === null),
+  recommendedTimeline: (world, me) => publicNotes(world, me, 'disableRecommendedTimeline', note => !note.replyId),
   hybridTimeline: (world, me) => {
     const isHome = timelines.homeTimeline(world, me)
     const isLocal = timelines.localTimeline(world, me)
     return note => isHome(note) || isLocal(note)
   },
-  globalTimeline: () => note => note.visibility === 'public' && !note.channelId,
+  globalTimeline: (world, me) => publicNotes(world, me, 'disableGlobalTimeline', () => true),
   antenna: ({ db }, me, given) => {
     const antenna = db.antennas.get(given?.antennaId)
     return antenna && antenna.ownerId === me?.id ? caughtBy(db, antenna) : () => false
