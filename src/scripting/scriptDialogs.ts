@@ -13,9 +13,9 @@ const breath = 1000
 const firstOnce = { capture: true, once: true }
 
 /** Back also leaves the page, since a script may open the next dialog at once. Settles when that has happened. */
-function leavePage(): Promise<unknown> {
+function leavePage(depth = 0): Promise<unknown> {
   const left = new Promise(resolve => window.addEventListener('popstate', resolve, firstOnce))
-  history.back()
+  history.go(-1 - depth)
   // There may be no page before.
   return Promise.race([left, new Promise(resolve => setTimeout(resolve, 500))])
 }
@@ -41,7 +41,12 @@ class Dialogs {
   async open<T>(options: DialogOptions, signal: AbortSignal): Promise<DialogResult<T>> {
     this.isOpen = true
     let left: Promise<unknown> | undefined
-    const onBack = () => left = leavePage()
+    const page = history.state?.key
+    const onBack = ({ state }: PopStateEvent) => {
+      // Otherwise the page has been left already.
+      if (state?.key === page)
+        left = leavePage(state?.depth)
+    }
     if (this.isOfPage)
       window.addEventListener('popstate', onBack, firstOnce)
     const result = await openDialog<T>(options, signal)
