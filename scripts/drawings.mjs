@@ -270,6 +270,24 @@ export const decorations = {
   'glasses': svg(128, 128, '<g fill="#1d2433" fill-opacity=".75" stroke="#1d2433" stroke-width="3"><circle cx="51" cy="60" r="10"/><circle cx="77" cy="60" r="10"/><path d="M61 60h6" /></g>'),
 }
 
+function poster(width, height, colours, title, text, ...parts) {
+  return svg(
+    width,
+    height,
+    sky(width, height, ...colours),
+    ...parts,
+    `<g fill="#fff" font-family="Georgia,serif" text-anchor="middle"><text x="${width / 2}" y="${height / 2}" font-size="${Math.min(40, height * 0.4)}">${title}</text>`,
+    `<text x="${width / 2}" y="${height / 2 + Math.min(40, height * 0.34)}" font-size="${Math.min(20, height * 0.2)}">${text}</text></g>`,
+  )
+}
+
+/** What the sample instance advertises, one for each place. */
+export const ads = {
+  bakery: poster(300, 300, ['#6b3f2a', '#c77f3a'], 'Warm bread', 'Sundays at eleven', disc(150, 300, 70, '#dd9a50'), disc(70, 310, 50, '#bd875a'), disc(235, 310, 54, '#c98b52')),
+  boats: poster(600, 80, ['#16324f', '#3f7ca0'], 'Boats for hire', 'By the old lighthouse', ridge(600, 80, 70, 6, '#2a5a7c', 3, 6)),
+  concert: poster(600, 250, ['#1d2a5c', '#4a5a96'], 'Music under the stars', 'Every Friday in the park', stars(600, 110, 40, 3), ridge(600, 250, 215, 20, '#131b3f', 5, 8)),
+}
+
 const wave = (t, shift = 0) => Math.sin((t + shift) * Math.PI * 2)
 
 /** Short loops: each gives its picture at a time from 0 to 1. */

@@ -5,7 +5,7 @@ import { dirname } from 'node:path'
 import { chromium } from '@playwright/test'
 import { encode } from 'blurhash'
 import { findChromium } from './chromium.mjs'
-import { appIcons, decorations, emojis, faces, logo, loops, scenes, signs } from './drawings.mjs'
+import { ads, appIcons, decorations, emojis, faces, logo, loops, scenes, signs } from './drawings.mjs'
 
 const folder = 'instance/files'
 const browser = await chromium.launch({ executablePath: findChromium() })
@@ -39,6 +39,10 @@ for (const [name, svg] of Object.entries(emojis))
 mkdirSync(`${folder}/sample/decorations`, { recursive: true })
 for (const [name, svg] of Object.entries(decorations))
   writeFileSync(`${folder}/sample/decorations/${name}.svg`, svg)
+
+mkdirSync(`${folder}/sample/ads`, { recursive: true })
+for (const [name, svg] of Object.entries(ads))
+  writeFileSync(`${folder}/sample/ads/${name}.svg`, svg)
 
 writeFileSync('public/static-assets/icon.svg', logo)
 for (const [name, { size, svg }] of Object.entries(signs)) {

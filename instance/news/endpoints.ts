@@ -1,6 +1,6 @@
 import type { Answers } from '../endpoint'
 import type { World } from '../world'
-import type { AdBody, NewsEndpoints } from '@/core/api/endpoints/news'
+import type { NewsEndpoints } from '@/core/api/endpoints/news'
 import type { CustomEmoji } from '@/core/api/records/instance'
 import { addFile } from '../drive/drive'
 import { moderator } from '../endpoint'
@@ -9,13 +9,14 @@ import { newId } from '../ids'
 import { page } from '../paging'
 import { either, listOf, number, optional, orNull, paged, shortText, text } from '../parameters'
 import { changeSettings } from '../settings/settings'
-import { Table } from '../table'
 import { addressOf } from '../world'
+import { sampleAds, showAds, withAddresses } from './ads'
 
-export function tables() {
-  return {
-    ads: new Table<AdBody & { id: string }>(),
-  }
+export { tables } from './ads'
+
+export function addSamples(world: World) {
+  sampleAds.forEach(ad => world.db.ads.add({ ...ad, id: newId() }))
+  showAds(world)
 }
 
 const announcement = { title: shortText, text, imageUrl: orNull(text), reads: optional(number) }
@@ -34,7 +35,7 @@ export const endpoints: Answers<NewsEndpoints> = {
     void Object.assign(db.announcements.get(id) ?? fail('INVALID_PARAM', { param: 'id' }), { title, text, imageUrl })),
   'admin/announcements/delete': moderator({ id: text }, ({ id }, { db }) => void (db.announcements.delete(id) || fail('INVALID_PARAM', { param: 'id' }))),
 
-  'admin/ad/list': moderator({}, (_params, { db }) => [...db.ads.newestFirst()]),
+  'admin/ad/list': moderator({}, (_params, world) => [...world.db.ads.newestFirst()].map(ad => withAddresses(world, ad))),
   'admin/ad/create': moderator(ad, (given, { me, ...world }) => {
     const { id } = world.db.ads.add({ ...given, id: newId() })
     showAds(world)
@@ -98,10 +99,4 @@ function changeEmojis(world: World, ids: readonly string[], change: (emoji: Cust
 
 function removeEmojis(world: World, ids: readonly string[]) {
   changeSettings(world, { emojis: world.meta.emojis.filter(({ id }) => !ids.includes(id)) })
-}
-
-/** Everybody learns of those that haven't ended. */
-function showAds(world: World) {
-  const isRunning = ({ expiresAt }: AdBody) => !expiresAt || new Date(expiresAt).getTime() > Date.now()
-  changeSettings(world, { ads: world.db.ads.filter(isRunning).map(({ id, url, imageUrl, place, ratio }) => ({ id, url, imageUrl: imageUrl ?? '', place, ratio })) })
 }
