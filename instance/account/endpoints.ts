@@ -10,6 +10,7 @@ import { member, visitor } from '../endpoint'
 import { fail } from '../errors'
 import { newId } from '../ids'
 import { isListed } from '../notes/noteView'
+import { ownPage } from '../pages/records'
 import { either, listOf, number, oneOf, optional, orNull, recordOf, shortText, text, yesOrNo } from '../parameters'
 import { isProven, newChallenge } from '../security/securityKeys'
 import { beginTry } from '../security/tries'
@@ -46,6 +47,7 @@ const changes: Forms<AccountChanges> = {
   receiveAnnouncementEmail: optional(yesOrNo),
   injectFeaturedNote: optional(yesOrNo),
   lastfmUsername: optional(orNull(shortText)),
+  pinnedPageId: optional(orNull(text)),
   mutedInstances: optional(listOf(shortText)),
   avatarDecorations: optional(listOf(recordOf({
     id: text,
@@ -70,6 +72,8 @@ export const endpoints: Answers<AccountEndpoints> = {
   'i/update': member(changes, ({ avatarId, bannerId, avatarDecorations, ...others }, { me, ...world }) => {
     if (avatarDecorations)
       me.avatarDecorations = placementsFor(world.db, me, avatarDecorations)
+    if (others.pinnedPageId)
+      ownPage(world.db, me, others.pinnedPageId)
     const pictureOf = (fileId: string | null) => {
       const file = fileId === null ? null : ownFile(world.db, me, fileId)
       if (file && !file.type.startsWith('image/'))

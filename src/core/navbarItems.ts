@@ -4,7 +4,7 @@ import { leadsSomewhere } from './router/leadsSomewhere'
 
 export interface NavbarItem {
   /** the key of its label in the catalogue */
-  title: 'notifications' | 'messaging' | 'followRequests' | 'explore' | 'inviteFriends' | 'search' | 'lists' | 'favorites' | 'clip' | 'channel' | 'reload'
+  title: 'notifications' | 'messaging' | 'followRequests' | 'explore' | 'inviteFriends' | 'search' | 'lists' | 'favorites' | 'clip' | 'channel' | 'pages' | 'reload'
   icon: string
   /** Whether it's offered; without it, always. Like `indicated`, it follows the account's record. */
   show?: () => boolean
@@ -47,6 +47,7 @@ export const navbarItems: Record<string, NavbarItem> = {
   favorites: { title: 'favorites', icon: 'ph-bookmark-simple-bold ph-lg', show: signedIn, to: '/my/favorites' },
   clips: { title: 'clip', icon: 'ph-paperclip-bold ph-lg', show: signedIn, to: '/my/clips' },
   channels: { title: 'channel', icon: 'ph-television-bold ph-lg', to: '/channels' },
+  pages: { title: 'pages', icon: 'ph-file-text-bold ph-lg', to: '/pages' },
   reload: { title: 'reload', icon: 'ph-arrows-clockwise-bold ph-lg', action: () => reloadApp() },
 }
 

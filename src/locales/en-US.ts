@@ -1790,6 +1790,7 @@ export default {
     editThisPage: 'Edit this Page',
     viewSource: 'View source',
     viewPage: 'View your Pages',
+    notPosted: 'Nothing was posted',
     like: 'Like',
     unlike: 'Take back your like',
     my: 'My Pages',

@@ -20,6 +20,7 @@ import type { MonitoringEndpoints } from './endpoints/monitoring'
 import type { NewsEndpoints } from './endpoints/news'
 import type { NoteEndpoints } from './endpoints/notes'
 import type { NotificationEndpoints } from './endpoints/notifications'
+import type { PageEndpoints } from './endpoints/pages'
 import type { ReactionEndpoints } from './endpoints/reactions'
 import type { RegistryEndpoints } from './endpoints/registry'
 import type { SearchEndpoints } from './endpoints/search'
@@ -57,6 +58,7 @@ export interface Endpoints extends
   NewsEndpoints,
   NoteEndpoints,
   NotificationEndpoints,
+  PageEndpoints,
   ReactionEndpoints,
   RegistryEndpoints,
   SecurityEndpoints,

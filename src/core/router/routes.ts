@@ -15,7 +15,7 @@ const ChannelEditor = lazyPage(() => import('@/channels/pages/channel-editor.vue
 /** Every address of the app. The first match wins: a more specific pattern stands before a general one. */
 export const routes: RouteDefinition[] = [
   { path: '/@:initUser/pages/:initPageName/view-source', component: unwritten },
-  { path: '/@:username/pages/:pageName', component: unwritten },
+  { path: '/@:username/pages/:pageName', component: lazyPage(() => import('@/pages/pages/page.vue')) },
   { path: '/@:acct/following', component: lazyPage(() => import('@/users/pages/following.vue')) },
   { path: '/@:acct/followers', component: lazyPage(() => import('@/users/pages/followers.vue')) },
   { path: '/@:acct/live', name: 'user-live', component: unwritten },
@@ -53,7 +53,7 @@ export const routes: RouteDefinition[] = [
   { path: '/tags/:tag', component: lazyPage(() => import('@/explore/pages/HashtagPage.vue')) },
   { path: '/pages/new', component: unwritten, loginRequired: true },
   { path: '/pages/edit/:initPageId', component: unwritten, loginRequired: true },
-  { path: '/pages', component: unwritten },
+  { path: '/pages', component: lazyPage(() => import('@/pages/pages/PagesPage.vue')) },
   { path: '/gallery/:postId/edit', component: GalleryEditor, loginRequired: true },
   { path: '/gallery/new', component: GalleryEditor, loginRequired: true },
   { path: '/gallery/:postId', component: lazyPage(() => import('@/gallery/pages/post.vue')) },

@@ -33,7 +33,7 @@ export interface SecurityKeyProof {
 export type AccountChanges = Partial<Pick<OwnAccount, 'name' | 'description' | 'location' | 'birthday' | 'lang' | 'isBot' | 'isCat'
   | 'showTimelineReplies' | 'profileCss' | 'fields' | 'avatarId' | 'bannerId' | 'alwaysMarkNsfw' | 'autoSensitive'
   | 'isLocked' | 'autoAcceptFollowed' | 'publicReactions' | 'ffVisibility' | 'hideOnlineStatus' | 'noCrawle' | 'isExplorable' | 'mutedWords'
-  | 'mutedInstances' | 'avatarDecorations' | 'mutingNotificationTypes' | 'emailNotificationTypes' | 'receiveAnnouncementEmail' | 'injectFeaturedNote' | 'lastfmUsername'>>
+  | 'mutedInstances' | 'avatarDecorations' | 'mutingNotificationTypes' | 'emailNotificationTypes' | 'receiveAnnouncementEmail' | 'injectFeaturedNote' | 'lastfmUsername' | 'pinnedPageId'>>
 
 export interface AccountEndpoints {
   'i': { params: None, result: OwnAccount }
