@@ -70,7 +70,7 @@ test('a Page answers its readers', async ({ instance, signIn }) => {
   await expect(text).toContainText('Heard: a cheer.')
 
   await expect(ben.getByRole('heading', { name: 'Further' })).toBeHidden()
-  await ben.getByLabel('Show more').check({ force: true })
+  await ben.getByRole('switch', { name: 'Show more' }).check({ force: true })
   await expect(ben.getByRole('heading', { name: 'Within', level: 3 })).toBeVisible()
   await expect(ben.getByText('Worth showing')).toBeVisible()
 
