@@ -89,20 +89,28 @@ test('a Page answers its readers', async ({ instance, signIn }) => {
   await expect(post).toBeDisabled()
   await expect.poll(() => instance.world.db.notes.find(({ text }) => text === 'I have 7')?.fileIds).toHaveLength(1)
 
-  await ben.getByRole('button', { name: 'Like', exact: true }).click()
+  await ben.getByRole('button', { name: 'Like', exact: true }).last().click()
   await expect(ben.getByRole('button', { name: 'Take back your like' })).toHaveText('1')
 })
 
-test('whoever leaves a Page leaves its script and dialogs behind', async ({ instance, visit }) => {
+test('the script of a Page ends when somebody leaves it, and begins anew', async ({ instance, visit }) => {
   instance.addUser({ username: 'amy' })
-  await addPage(instance, { script: 'Ov:dialog("Stay!" "Please")', content: [{ type: 'text', text: 'For {NAME}visitors' }] })
+  const { id } = await addPage(instance, {
+    script: '$n <- 0 Async:interval(1 @() { n <- (n + 1) Ov:save("n" n) })',
+    variables: [{ id: '1', name: 'n', type: 'lumiScriptVar', value: 'n' }],
+    content: [{ type: 'text', text: 'For {NAME}visitors: {n}' }],
+  })
   const page = await visit({ path: '/pages' })
+  const count = () => page.evaluate(id => Number(localStorage.getItem(`lumiscript:pages:${id}:n`)), id)
   await page.getByRole('link', { name: 'A Page' }).click()
-  await expect(page.getByRole('dialog')).toContainText('Stay!')
+  await expect(page.getByText(/For visitors: \d+/)).toBeVisible()
+  await expect.poll(count).toBeGreaterThan(1)
   await page.goBack()
-  await expect(page.getByRole('dialog')).toBeHidden()
+  await page.getByRole('tab', { name: 'My Pages' }).click()
+  const last = await count()
+  await expect(page.getByRole('button', { name: 'Retry' })).toBeVisible()
+  expect(await count()).toBe(last)
+  await page.evaluate(() => localStorage.clear())
   await page.goForward()
-  // It begins anew.
-  await expect(page.getByRole('dialog')).toContainText('Stay!')
-  await expect(page.getByText('For visitors')).toBeVisible()
+  await expect.poll(count).toBeGreaterThan(0)
 })
