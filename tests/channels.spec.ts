@@ -26,9 +26,8 @@ test('a channel is made, written in, changed and followed, and every list knows'
   await amy.getByRole('button', { name: 'Edit' }).click()
   await amy.getByRole('textbox', { name: 'Name', exact: true }).fill('Good knots')
   await amy.getByRole('button', { name: 'Save' }).click()
-  // Back would close the check mark first.
-  await expect(amy.getByRole('dialog')).toBeVisible()
-  await expect(amy.getByRole('dialog')).toBeHidden()
+  // Back does nothing while the answer is awaited, but needn't wait for the check mark to go.
+  await amy.getByRole('dialog', { name: 'OK' }).waitFor()
   await amy.goBack()
   await expect(amy.getByRole('heading', { name: 'Good knots' })).toBeVisible()
   await amy.goBack()

@@ -19,9 +19,8 @@ test('a clip is made, filled, changed and deleted, and every list knows', async 
   await note.getByRole('button', { name: 'More!' }).click()
   await amy.getByRole('menuitem', { name: 'Clip' }).click()
   await amy.getByRole('menuitem', { name: 'Good <b>words</b>' }).click()
-  await expect.poll(() => [...instance.world.db.clips][0]!.noteIds).toHaveLength(1)
-  // Back would close the check mark first.
-  await expect(dialog).toBeHidden()
+  await amy.getByRole('dialog', { name: 'OK' }).waitFor()
+  expect([...instance.world.db.clips][0]!.noteIds).toHaveLength(1)
   await amy.goBack()
   await expect(note).toBeVisible()
 
@@ -44,7 +43,6 @@ test('a clip is made, filled, changed and deleted, and every list knows', async 
   await ok()
   await expect(amy).toHaveURL(/\/my\/clips$/)
   await expect(amy.getByRole('link', { name: 'Good <b>words</b>' })).toBeHidden()
-  await expect(dialog).toBeHidden()
   await amy.goBack()
   await expect(amy.getByRole('button', { name: 'Retry' })).toBeVisible()
 })

@@ -36,13 +36,15 @@ test('an account is linked with another one in a window that closes by itself', 
 test('a webhook is made, listed and changed', async ({ instance, signIn }) => {
   const page = await signIn('amy', { path: '/settings/webhook' })
   const main = page.getByRole('main')
+  const saved = page.getByRole('dialog', { name: 'OK' })
   await main.getByRole('link', { name: 'Create webhook' }).click()
   await main.getByRole('textbox', { name: 'URL' }).fill('https://home.example/bell')
   await main.getByLabel('Secret').fill('otter')
   await expect(main.getByLabel('Secret')).toHaveAttribute('autocomplete', 'new-password')
   await main.getByRole('switch', { name: 'Renote' }).press('Space')
   await main.getByRole('button', { name: 'Create' }).click()
-  await expect.poll(async () => instance.act('amy', 'i/webhooks/list', {})).toMatchObject([
+  await saved.waitFor()
+  expect(await instance.act('amy', 'i/webhooks/list', {})).toMatchObject([
     { name: '', secret: 'otter', on: ['follow', 'followed', 'note', 'reply', 'reaction', 'mention'] },
   ])
   await page.goBack()
@@ -54,7 +56,8 @@ test('a webhook is made, listed and changed', async ({ instance, signIn }) => {
   await main.getByRole('textbox', { name: 'Name' }).fill('Door bell')
   await main.getByRole('switch', { name: 'Active' }).press('Space')
   await main.getByRole('button', { name: 'Save' }).click()
-  await expect.poll(async () => instance.act('amy', 'i/webhooks/list', {})).toMatchObject([{ name: 'Door bell', active: false, secret: 'otter' }])
+  await saved.waitFor()
+  expect(await instance.act('amy', 'i/webhooks/list', {})).toMatchObject([{ name: 'Door bell', active: false, secret: 'otter' }])
   await page.goBack()
   await expect(main.getByRole('link', { name: 'Door bell' })).toBeVisible()
 })

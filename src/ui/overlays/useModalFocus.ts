@@ -14,13 +14,17 @@ const openModals: OpenModal[] = []
 const focusable = 'a[href], button, input, select, textarea, [tabindex]'
 
 /** While the modal is shown, the focus is in it, Tab goes round, and Back means it as Escape does; then the focus returns to where it was. */
-export function useModalFocus(content: Readonly<Ref<HTMLElement | null>>, isShown: () => boolean, onEscape: () => void, onBack = onEscape): void {
+export function useModalFocus(content: Readonly<Ref<HTMLElement | null>>, isShown: () => boolean, onEscape: () => void, onBack = onEscape, takesBack = isShown): void {
+  watch(takesBack, (takes, _, onCleanup) => {
+    if (takes)
+      onCleanup(layOverPage(onBack))
+  }, { immediate: true })
+
   watch(isShown, (shown, _, onCleanup) => {
     if (!shown)
       return
     const modal: OpenModal = { content, origins: currentOrigins() }
     openModals.push(modal)
-    const liftOff = layOverPage(onBack)
     const onKeydown = (event: KeyboardEvent) => {
       if (openModals.at(-1) !== modal || event.defaultPrevented || event.isComposing)
         return
@@ -35,7 +39,6 @@ export function useModalFocus(content: Readonly<Ref<HTMLElement | null>>, isShow
     }
     document.addEventListener('keydown', onKeydown)
     onCleanup(() => {
-      liftOff()
       document.removeEventListener('keydown', onKeydown)
       openModals.splice(openModals.indexOf(modal), 1)
       if (isFocusWithin(content.value) || document.activeElement === document.body)
