@@ -32,8 +32,8 @@ export default defineConfig({
   server: {
     port: 5173,
     proxy: Object.fromEntries(
-      ['/api/', '/api-doc', '/streaming', '/files', '/proxy', '/avatar', '/twemoji', '/url', '/static-assets', '/verify-email/', '/sample', '/emoji/', '/sw.js', '/1/', '/recaptcha']
-        .map(path => [path, { target: `http://${host}:${port}`, ws: path === '/streaming' }]),
+      ['/api/', '/api-doc', '/streaming', '/files', '/proxy', '/avatar', '/twemoji', '/url', '/static-assets', '/verify-email/', '/sample', '/emoji/', '/sw.js', '/1/', '/recaptcha', '/rtmp', '/playback/']
+        .map(path => [path, { target: `http://${host}:${port}`, ws: ['/streaming', '/rtmp'].includes(path) }]),
     ),
   },
   test: {

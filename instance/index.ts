@@ -12,6 +12,7 @@ import { answer } from './api'
 import { at } from './clock'
 import { createDatabase } from './database'
 import { createInstanceServer } from './http/server'
+import { Relay } from './live/relay'
 import { allServices } from './meta/meta'
 import { createNote } from './notes/notes'
 import { noteFor } from './notes/noteView'
@@ -68,7 +69,8 @@ export async function startInstance(options: InstanceOptions = {}) {
     receiveFrame(world, frame, connection)
   }
 
-  const server = createInstanceServer(world, steering)
+  const relay = new Relay(world, steering)
+  const server = createInstanceServer(world, steering, relay)
   await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, host, resolve))
   // By this name security keys work, too.
   const name = ['127.0.0.1', '0.0.0.0', '::'].includes(host) ? 'localhost' : host
@@ -88,6 +90,8 @@ export async function startInstance(options: InstanceOptions = {}) {
     /** What went wrong within the instance. Browser tests fail by it, unless they take out what they expect: `crashes.splice(0)`. */
     crashes: steering.crashes,
     mails: world.mails,
+    /** what arrived from people who are live */
+    recordings: relay.recordings,
 
     addUser(draft: PersonDraft): { user: OwnAccount, credential: string } {
       const person = createPerson(world, draft)
@@ -115,11 +119,15 @@ export async function startInstance(options: InstanceOptions = {}) {
     send<C extends ChannelName, T extends keyof ChannelEvents<C> & string>(username: string, channel: C, type: T, body: ChannelEvents<C>[T]) {
       stream.tell(personNamed(username).id, channel, type, body)
     },
-    dropSockets: () => stream.drop(),
+    dropSockets() {
+      stream.drop()
+      relay.drop()
+    },
 
     async close() {
       clearInterval(pollWatch)
       stream.drop()
+      relay.drop()
       server.closeAllConnections()
       await new Promise(resolve => server.close(resolve))
     },

@@ -4,6 +4,7 @@ import { existsSync, readFileSync, statSync } from 'node:fs'
 import { extname, join, normalize, sep } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { endpointNames } from '../api'
+import { playlistAt } from '../live/playback'
 import { verifyEmail } from '../security/endpoints'
 import { findPerson } from '../users/people'
 import { withOutsideServices } from './contentPolicy'
@@ -32,6 +33,7 @@ const types: Record<string, string> = {
   '.txt': 'text/plain; charset=utf-8',
   '.wasm': 'application/wasm',
   '.webmanifest': 'application/manifest+json',
+  '.mpegts': 'video/mp2t',
   '.webm': 'video/webm',
   '.webp': 'image/webp',
   '.woff2': 'font/woff2',
@@ -86,6 +88,10 @@ export function serveAddress(world: World, request: IncomingMessage, response: S
       body: '<!doctype html><meta name="viewport" content="width=device-width"><title>Queue</title><p>Nothing leaves this instance, so no job waits.</p>',
     })
   }
+  if (path.startsWith('/playback/')) {
+    response.setHeader('Access-Control-Allow-Origin', '*')
+    return sendContent(request, response, { type: 'application/vnd.apple.mpegurl', body: playlistAt(Date.now()) })
+  }
   if (path.startsWith('/twemoji/')) {
     const file = fileIn(twemoji, path.slice('/twemoji/'.length))
     return file ? sendFile(file, true) : response.writeHead(404).end()
@@ -104,8 +110,13 @@ export function serveAddress(world: World, request: IncomingMessage, response: S
   if (file)
     return sendFile(file, path.startsWith('/assets/'))
   const page = fileIn(client, 'index.html')
-  if (page)
-    return sendFile(page, false, { 'Content-Security-Policy': withOutsideServices(readFileSync(join(client, 'content-security-policy.txt'), 'utf8'), world.meta) })
+  if (page) {
+    return sendContent(request, response, {
+      type: 'text/html; charset=utf-8',
+      body: readFileSync(page, 'utf8').replace('</head>', `${settingsTag(world)}</head>`),
+      headers: { 'Content-Security-Policy': withOutsideServices(readFileSync(join(client, 'content-security-policy.txt'), 'utf8'), world.meta) },
+    })
+  }
   response.writeHead(503, { 'Content-Type': 'text/plain' }).end('The client isn\'t built yet: npm run build\n')
 }
 
@@ -129,4 +140,10 @@ function sendUpload({ db }: World, request: IncomingMessage, response: ServerRes
       'Content-Security-Policy': 'default-src \'none\'; style-src \'unsafe-inline\'; sandbox',
     },
   })
+}
+
+/** Tells the client where live pictures go and come from. */
+function settingsTag({ url }: World): string {
+  const settings = { liveRelayUrl: `${url.replace(/^http/, 'ws')}/rtmp`, liveIngestUrl: 'rtmps://localhost/app', livePlaybackUrl: `${url}/playback` }
+  return `<meta name="pruffo-settings" content="${JSON.stringify(settings).replaceAll('"', '&quot;')}">`
 }

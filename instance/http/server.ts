@@ -1,4 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { Relay } from '../live/relay'
 import type { Steering } from '../steering'
 import type { World } from '../world'
 import { createServer } from 'node:http'
@@ -14,7 +15,7 @@ import { readParameters } from './requests'
 const mostBytesOfFrame = 100_000
 
 /** One origin for everything: the API, the stream, files and the client. */
-export function createInstanceServer(world: World, steering: Steering) {
+export function createInstanceServer(world: World, steering: Steering, relay: Relay) {
   const server = createServer(async (request, response) => {
     try {
       const url = parseAddress(request.url ?? '/', world.url)
@@ -35,6 +36,8 @@ export function createInstanceServer(world: World, steering: Steering) {
   server.on('upgrade', (request, socket, head) => {
     socket.on('error', () => socket.destroy())
     const url = parseAddress(request.url ?? '/', world.url)
+    if (url?.pathname === '/rtmp')
+      return relay.accept(request, socket, head, url.searchParams.get('key'))
     if (url?.pathname !== '/streaming')
       return socket.end('HTTP/1.1 404 Not Found\r\n\r\n')
     try {

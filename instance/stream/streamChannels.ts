@@ -1,5 +1,6 @@
 import type { StreamChannel } from './stream'
 import type { ChannelName } from '@/core/api/streamChannels'
+import { streamChat, streamViewers } from '../live/liveChannels'
 import { messaging } from '../messaging/messagingChannel'
 import { queueStats } from '../monitoring/queueStatsChannel'
 import { nowPlayingStream } from '../users/nowPlayingStream'
@@ -21,5 +22,7 @@ export const streamChannels: { [C in ChannelName]: StreamChannel<C> } = {
   userList: forMembers(carryEvents),
   messaging,
   queueStats,
+  streamChat,
+  streamViewers,
   nowPlayingStream,
 }

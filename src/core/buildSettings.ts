@@ -1,5 +1,8 @@
 const env: Record<string, string | undefined> = import.meta.env
 
+/** Whoever serves the host page may enter further settings there, as JSON: so one build runs against any server. */
+const served: Record<string, string | undefined> = JSON.parse(document.querySelector<HTMLMetaElement>('meta[name="pruffo-settings"]')?.content || '{}')
+
 /**
  * Settings that are fixed when the client is built, each from the environment variable beside it.
  * What has no address is switched off.
@@ -28,6 +31,8 @@ export const buildSettings = {
   websiteUrl: env.PRUFFO_WEBSITE_URL,
   sourceUrl: env.PRUFFO_SOURCE_URL,
   contributorUrls: env.PRUFFO_CONTRIBUTOR_URLS?.split(/\s+/).filter(Boolean) ?? [],
-  /** The host of the service's own live streams: links to them play in the note. */
-  liveStreamHost: env.PRUFFO_LIVE_STREAM_HOST,
+  /** Takes live pictures from cameras (a web socket), hands them on to the second address, and plays them from the third. */
+  liveRelayUrl: served.liveRelayUrl ?? env.PRUFFO_LIVE_RELAY_URL,
+  liveIngestUrl: served.liveIngestUrl ?? env.PRUFFO_LIVE_INGEST_URL,
+  livePlaybackUrl: served.livePlaybackUrl ?? env.PRUFFO_LIVE_PLAYBACK_URL,
 }

@@ -1033,6 +1033,7 @@ export default {
   noCustomDecos: 'There are no decorations',
   retrying: 'Retrying',
   streamOffline: 'This stream is offline',
+  cannotPlayStreamHere: 'The picture can\'t be played here, but the chat works.',
   streamNotCurrentlyActive: '{username} is not currently streaming',
   liveChat: 'Live chat',
   beTheFirstToChat: 'Be the first to say something!',
@@ -1089,6 +1090,7 @@ export default {
     preview: 'Preview',
     streamKeys: 'Stream keys',
     streamServer: 'Stream server',
+    titleTooLong: 'A title has {n} characters at most.',
   },
   _sensitiveMediaDetection: {
     description: 'Helps moderators by finding NSFW media with machine learning. This puts a little more load on the server.',

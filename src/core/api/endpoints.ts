@@ -14,6 +14,7 @@ import type { GifEndpoints } from './endpoints/gifs'
 import type { HashtagEndpoints } from './endpoints/hashtags'
 import type { InstanceEndpoints } from './endpoints/instance'
 import type { JoiningEndpoints } from './endpoints/joining'
+import type { LiveEndpoints } from './endpoints/live'
 import type { MessagingEndpoints } from './endpoints/messaging'
 import type { ModerationEndpoints } from './endpoints/moderation'
 import type { MonitoringEndpoints } from './endpoints/monitoring'
@@ -52,6 +53,7 @@ export interface Endpoints extends
   HashtagEndpoints,
   InstanceEndpoints,
   JoiningEndpoints,
+  LiveEndpoints,
   MessagingEndpoints,
   ModerationEndpoints,
   MonitoringEndpoints,

@@ -1,5 +1,6 @@
 import type { OwnAccount } from './records/account'
 import type { DriveFile, DriveFolder } from './records/drive'
+import type { StreamChatMessage } from './records/live'
 import type { MessageReaction, MessagingMessage } from './records/messaging'
 import type { NowPlayingSong } from './records/music'
 import type { Note } from './records/note'
@@ -92,6 +93,9 @@ export interface StreamChannels {
     events: { stats: QueueStats, /** newest first */ statsLog: QueueStats[] }
     messages: { requestLog: { id: string, length?: number } }
   }
+  /** of somebody who is live */
+  streamChat: { params: { streamId: string }, events: { message: StreamChatMessage, deleted: { messageId: string } } }
+  streamViewers: { params: { streamId: string }, events: { viewerUpdate: { viewers: number } } }
   nowPlayingStream: { params: { userId: string }, events: { song: NowPlayingSong | null } }
 }
 export type ChannelName = keyof StreamChannels

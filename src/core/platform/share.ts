@@ -11,8 +11,8 @@ export function isShareAvailable(): boolean {
   return isNativePlatform || 'share' in navigator
 }
 
-/** Opens that sheet. Closing it without a choice is no failure. */
-export async function shareContent(content: SharedContent): Promise<void> {
+/** Opens that sheet, and tells whether something was shared. Closing it without a choice is no failure. */
+export async function shareContent(content: SharedContent): Promise<boolean> {
   try {
     if (isNativePlatform) {
       const { Share } = await import('@capacitor/share')
@@ -21,8 +21,10 @@ export async function shareContent(content: SharedContent): Promise<void> {
     else {
       await navigator.share(content)
     }
+    return true
   }
   catch (error) {
     console.error('Nothing was shared:', error)
+    return false
   }
 }

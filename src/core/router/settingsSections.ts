@@ -22,7 +22,7 @@ export const settingsSections: Section<SettingsGroup>[] = [
   { path: '/navbar', name: 'navbar', title: () => i18n.ts.navbar, icon: 'ph-list-bold', group: 'clientSettings', page: lazyPage(() => import('@/settings/pages/NavbarPage.vue')) },
   { path: '/app-icon', name: 'app-icon', title: () => 'Icon', icon: 'ph-device-mobile-bold', group: 'clientSettings', page: lazyPage(() => import('@/settings/pages/AppIconPage.vue')) },
 
-  { path: '/live', name: 'live', title: () => i18n.ts.liveSettings, icon: 'ph-broadcast-bold', group: 'otherSettings', to: '/golive', page: unwritten },
+  { path: '/live', name: 'live', title: () => i18n.ts.liveSettings, icon: 'ph-broadcast-bold', group: 'otherSettings', to: '/golive', page: lazyPage(() => import('@/live/pages/StreamSettingsPage.vue')) },
   { path: '/block-list', name: 'block-list', title: () => i18n.ts.blockedUsers, icon: 'ph-prohibit-bold', group: 'otherSettings', page: lazyPage(() => import('@/settings/pages/BlockListPage.vue')) },
   { path: '/mute-list', name: 'mute-list', title: () => i18n.ts.mutedUsers, icon: 'ph-speaker-x-bold', group: 'otherSettings', page: lazyPage(() => import('@/settings/pages/MuteListPage.vue')) },
   { path: '/word-mute', name: 'word-mute', title: () => i18n.ts.wordMute, icon: 'ph-speaker-x-bold', group: 'otherSettings', page: lazyPage(() => import('@/settings/pages/WordMutePage.vue')) },

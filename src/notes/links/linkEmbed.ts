@@ -8,8 +8,10 @@ export type LinkEmbed
 
 const statusHosts = new Set(['twitter.com', 'mobile.twitter.com', 'x.com'])
 
+const liveHost = () => buildSettings.livePlaybackUrl ? new URL(buildSettings.livePlaybackUrl).host : undefined
+
 export function embedOf({ host, pathname }: URL): LinkEmbed | undefined {
-  if (host === buildSettings.liveStreamHost && pathname.endsWith('.m3u8'))
+  if (host === liveHost() && pathname.endsWith('.m3u8'))
     return { type: 'live' }
   const [, kind, id] = pathname.split('/')
   if (host === 'open.spotify.com' && kind && id)

@@ -1,0 +1,59 @@
+import type { Ref } from 'vue'
+import type { StreamChatMessage } from '@/core/api/records/live'
+import type { Connection } from '@/core/stream/Connection'
+import { nextTick, onBeforeUnmount, shallowRef } from 'vue'
+import { apiRequest } from '@/core/api/request'
+import { appStream } from '@/core/stream/appStream'
+import { useRuns } from '@/core/useRuns'
+
+/** The chat beside a live picture, oldest first. One's own messages come back like those of others. */
+export function useLiveChat(list: Readonly<Ref<HTMLElement | null>>) {
+  const messages = shallowRef<StreamChatMessage[]>([])
+  const runs = useRuns()
+  let connection: Connection<'streamChat'> | undefined
+
+  const scrollDown = () => nextTick(() => list.value?.scrollTo({ top: list.value.scrollHeight }))
+
+  function disconnect() {
+    runs.begin()
+    connection?.dispose()
+    connection = undefined
+  }
+
+  /** Follows a stream's chat from here on, and joins what was said before with what comes meanwhile. */
+  async function connect(streamId: string) {
+    disconnect()
+    const isLate = runs.begin()
+    const deleted = new Set<string>()
+    const live: StreamChatMessage[] = []
+    connection = appStream.useChannel('streamChat', { streamId })
+      .on('message', (message) => {
+        live.push(message)
+        messages.value = [...messages.value.filter(({ id }) => id !== message.id), message]
+        scrollDown()
+      })
+      .on('deleted', ({ messageId }) => {
+        deleted.add(messageId)
+        messages.value = messages.value.filter(({ id }) => id !== messageId)
+      })
+    try {
+      const history = await apiRequest('live-chat/messages', { streamId, limit: 30 })
+      if (isLate())
+        return
+      const known = new Set(history.map(({ id }) => id))
+      messages.value = [...history.toReversed(), ...live.filter(({ id }) => !known.has(id))].filter(({ id }) => !deleted.has(id))
+      scrollDown()
+    }
+    catch (error) {
+      console.warn('What was said before is unknown:', error)
+    }
+  }
+
+  function empty() {
+    disconnect()
+    messages.value = []
+  }
+
+  onBeforeUnmount(disconnect)
+  return { messages, connect, empty, scrollDown }
+}

@@ -1,0 +1,40 @@
+import config from '../playwright.config'
+import { expect, test } from './fixture'
+
+const { launchOptions } = config.use!
+test.use({ launchOptions: { ...launchOptions, args: [...launchOptions!.args!, '--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'] } })
+
+test('somebody goes live from the camera while others watch, talk and moderate', async ({ instance, signIn }) => {
+  const amy = await signIn('amy', { path: '/golive', permissions: ['camera', 'microphone'] })
+  instance.fail('rtmp')
+  await amy.getByRole('button', { name: 'Go Live' }).click()
+  await expect(amy.getByRole('dialog')).toContainText('Failed to start streaming.')
+  await amy.getByRole('button', { name: 'Got it!' }).click()
+  await amy.getByRole('button', { name: 'Go Live' }).click()
+  await expect(amy.getByRole('status')).toContainText('LIVE')
+  await expect.poll(() => instance.recordings.at(-1)?.bytes ?? 0).toBeGreaterThan(1000)
+
+  const bob = await signIn('bob', { path: '/@amy' })
+  await bob.getByRole('link', { name: 'Live' }).click()
+  await expect.poll(() => bob.locator('video').evaluate((video: HTMLVideoElement) => video.currentTime), { timeout: 30_000 }).toBeGreaterThan(0)
+  await bob.getByRole('textbox', { name: 'Write a message' }).fill('<b>Hello</b>')
+  await bob.keyboard.press('Enter')
+  for (const page of [amy, bob])
+    await expect(page.getByText('<b>Hello</b>')).toHaveCount(1)
+
+  await amy.getByPlaceholder('Type a message...').fill('Welcome')
+  await amy.keyboard.press('Enter')
+  const message = bob.getByText('Welcome')
+  await expect(message).toBeVisible()
+  await expect(bob.getByRole('button', { name: 'Delete' })).toBeHidden()
+  const streamId = instance.recordings.at(-1)!.streamId
+  await instance.act('amy', 'live/moderators/add', { streamId, username: 'bob' })
+  await bob.reload()
+  await bob.getByText('Welcome').hover()
+  await bob.getByRole('button', { name: 'Delete' }).click()
+  await expect(bob.getByText('Welcome')).toBeHidden()
+
+  await amy.getByRole('button', { name: 'Stop Stream' }).click()
+  await expect(amy.getByRole('status')).toBeHidden()
+  expect(instance.world.db.people.find(({ username }) => username === 'amy')!.isLive).toBe(false)
+})
