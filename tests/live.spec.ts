@@ -11,7 +11,7 @@ test('somebody goes live from the camera while others watch, talk and moderate',
   await expect(amy.getByRole('dialog')).toContainText('Failed to start streaming.')
   await amy.getByRole('button', { name: 'Got it!' }).click()
   await amy.getByRole('button', { name: 'Go Live' }).click()
-  await expect(amy.getByRole('status')).toContainText('LIVE')
+  await expect(amy.getByRole('main').getByRole('status')).toContainText('LIVE')
   await expect.poll(() => instance.recordings.at(-1)?.bytes ?? 0).toBeGreaterThan(1000)
 
   const bob = await signIn('bob', { path: '/@amy' })
@@ -35,6 +35,6 @@ test('somebody goes live from the camera while others watch, talk and moderate',
   await expect(bob.getByText('Welcome')).toBeHidden()
 
   await amy.getByRole('button', { name: 'Stop Stream' }).click()
-  await expect(amy.getByRole('status')).toBeHidden()
+  await expect(amy.getByRole('main').getByRole('status')).toBeHidden()
   expect(instance.world.db.people.find(({ username }) => username === 'amy')!.isLive).toBe(false)
 })
