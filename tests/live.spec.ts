@@ -5,6 +5,8 @@ const { launchOptions } = config.use!
 test.use({ launchOptions: { ...launchOptions, args: [...launchOptions!.args!, '--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'] } })
 
 test('somebody goes live from the camera while others watch, talk and moderate', async ({ instance, signIn }) => {
+  // Two browsers, a camera and a player take their time.
+  test.slow()
   const amy = await signIn('amy', { path: '/golive', permissions: ['camera', 'microphone'] })
   instance.fail('rtmp')
   await amy.getByRole('button', { name: 'Go Live' }).click()
