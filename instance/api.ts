@@ -2,6 +2,8 @@ import type { Answer, Context } from './endpoint'
 import type { Person } from './users/records'
 import type { World } from './world'
 import type { Endpoint } from '@/core/api/endpoints'
+import { mayAsk } from './apps/rights'
+import { useToken } from './apps/tokens'
 import { fail } from './errors'
 import { merged } from './merged'
 import * as subjects from './subjects'
@@ -16,16 +18,28 @@ const endpoints = merged<Answer<any, unknown>>(
 
 export const endpointNames = () => Object.keys(endpoints).sort()
 
-/** Who a credential belongs to; null for a visitor. */
+/** Who a credential belongs to; null for a visitor. An app's token isn't one. */
 export function signedInPerson({ db }: World, credential: unknown): Person | null {
   if (credential == null)
     return null
-  const me = typeof credential === 'string' ? personOfCredential(db, credential) : undefined
-  if (!me)
+  return requireActive(typeof credential === 'string' ? personOfCredential(db, credential) : undefined)
+}
+
+/** In whose name an endpoint is asked. An app speaks for its owner as far as its rights reach; elsewhere it is a visitor. */
+export function whoAsks(world: World, credential: unknown, endpoint: string): Person | null {
+  const token = typeof credential === 'string' ? useToken(world.db, credential) : undefined
+  if (!token)
+    return signedInPerson(world, credential)
+  const owner = requireActive(world.db.people.get(token.userId))
+  if (mayAsk(token.permission, endpoint))
+    return owner
+  return !Object.hasOwn(endpoints, endpoint) || endpoints[endpoint as Endpoint].isOpen ? null : fail('PERMISSION_DENIED')
+}
+
+function requireActive(person: Person | undefined): Person {
+  if (!person)
     fail('WRONG_CREDENTIAL')
-  if (me.isSuspended)
-    fail('YOUR_ACCOUNT_SUSPENDED')
-  return me
+  return person.isSuspended ? fail('YOUR_ACCOUNT_SUSPENDED') : person
 }
 
 /** Answers one request. A refusal is thrown as an ApiError; anything else that is thrown is a mistake of the instance. */

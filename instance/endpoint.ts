@@ -13,6 +13,8 @@ export interface Context<Me = Person | null> extends World {
 
 /** The instance's side of an endpoint of the contract. An answer of nothing is sent as 204. */
 export interface Answer<P, R> {
+  /** whether visitors may ask */
+  isOpen: boolean
   forms: Forms<P> | Forms<P>[]
   answer: (given: Record<string, unknown>, context: Context) => R | Promise<R>
 }
@@ -23,8 +25,8 @@ export type Answers<E extends { [K in keyof E]: { params: unknown, result: unkno
 }
 
 // Who may ask. Each gives the handler the one who asks, or refuses.
-// An app's credential with a few permissions will be one more: told by the permission's name, and let in nowhere else.
-export const visitor = askedBy(me => me)
+// What an app may ask in somebody's name stands in `apps/rights.ts`.
+export const visitor = askedBy(me => me, true)
 export const member = askedBy(me => me ?? fail('SIGN_IN_REQUIRED'))
 export const moderator = askedBy(me => allowed(me, me?.isModerator || me?.isAdmin))
 export const administrator = askedBy(me => allowed(me, me?.isAdmin))
@@ -34,11 +36,12 @@ function allowed(me: Person | null, isAllowed: boolean | undefined): Person {
 }
 
 /** `P` and `R` come from the contract alone: forms and handlers that don't fit it don't compile. */
-function askedBy<Me>(admit: (me: Person | null) => Me) {
+function askedBy<Me>(admit: (me: Person | null) => Me, isOpen = false) {
   return <P, R>(
     forms: NoInfer<Forms<P> | Forms<P>[]>,
     handle: (params: NoInfer<P>, context: Context<Me>) => NoInfer<R> | Promise<NoInfer<R>>,
   ): Answer<P, R> => ({
+    isOpen,
     forms,
     answer(given, context) {
       const me = admit(context.me)

@@ -9,6 +9,7 @@ import type { InstanceMeta } from '@/core/api/records/instance'
 import type { Note } from '@/core/api/records/note'
 import type { ChannelEvents, ChannelName } from '@/core/api/streamChannels'
 import { answer } from './api'
+import { addRequest } from './apps/requests'
 import { at } from './clock'
 import { createDatabase } from './database'
 import { createInstanceServer } from './http/server'
@@ -106,6 +107,8 @@ export async function startInstance(options: InstanceOptions = {}) {
       const author = personNamed(by)
       return noteFor(world, at(createdAt, () => createNote(world, author, draft)).id, author)!
     },
+    /** An app asks for access to an account: gives the token of the address "/auth/…" that it would open. */
+    addAuthSession: (appId: string): string => addRequest(db, { appId, redirectUri: null }),
     /** Asks an endpoint as somebody, without their browser. */
     act<E extends Endpoint, P extends Params<E>>(username: string, endpoint: E, params: P): Promise<Result<E, P>> {
       return answer({ ...world, me: personNamed(username), ip: '127.0.0.1' }, endpoint, { ...params }) as Promise<Result<E, P>>

@@ -2,6 +2,7 @@
 // its `tables` (which are then found in the database, and saved), and `addSamples`, which gives the made-up people something of it.
 export * as account from './account/endpoints'
 export * as antennas from './antennas/endpoints'
+export * as apps from './apps/endpoints'
 export * as channels from './channels/endpoints'
 export * as charts from './charts/endpoints'
 export * as clips from './clips/endpoints'

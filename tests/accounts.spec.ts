@@ -1,24 +1,9 @@
 import type { Page } from '@playwright/test'
 import { startInstance } from '../instance'
 import { expect, test } from './fixture'
+import { kept } from './kept'
 
 const openAccountMenu = (page: Page) => page.getByRole('button', { name: 'Account' }).click()
-
-/** Everything that this browser still keeps for the client. */
-async function kept(page: Page): Promise<string> {
-  const stored = await page.evaluate(async () => {
-    const databases = await indexedDB.databases()
-    const values = await Promise.all(databases.map(({ name }) => new Promise((resolve) => {
-      const request = indexedDB.open(name!)
-      request.onsuccess = () => {
-        const [store] = request.result.objectStoreNames
-        request.result.transaction(store).objectStore(store).getAll().onsuccess = event => resolve((event.target as IDBRequest).result)
-      }
-    })))
-    return [{ ...localStorage }, values]
-  })
-  return JSON.stringify([stored, await page.context().cookies()])
-}
 
 test('after signing out no window is signed in, and the browser keeps no credential', async ({ instance, signIn }) => {
   const amy = await signIn('amy')

@@ -4,7 +4,7 @@ import type { Steering } from '../steering'
 import type { World } from '../world'
 import { createServer } from 'node:http'
 import { WebSocketServer } from 'ws'
-import { answer, signedInPerson } from '../api'
+import { answer, signedInPerson, whoAsks } from '../api'
 import { ApiError, refusal } from '../errors'
 import { serveLinkPage } from '../integrations/pages'
 import { createPerson, findPerson, issueCredential } from '../users/people'
@@ -79,7 +79,7 @@ async function resultOf(world: World, steering: Steering, request: IncomingMessa
     steering.hear(steering.requests, { endpoint, body, time: Date.now() })
     steering.throwFailure(endpoint)
     const { i, ...params } = body
-    return { status: 200, text: JSON.stringify(await answer({ ...world, me: signedInPerson(world, i), ip: request.socket.remoteAddress ?? '' }, endpoint, params)) }
+    return { status: 200, text: JSON.stringify(await answer({ ...world, me: whoAsks(world, i, endpoint), ip: request.socket.remoteAddress ?? '' }, endpoint, params)) }
   }
   catch (error) {
     if (!(error instanceof ApiError))

@@ -1,5 +1,6 @@
 import type { AccountEndpoints } from './endpoints/account'
 import type { AntennaEndpoints } from './endpoints/antennas'
+import type { AppEndpoints } from './endpoints/apps'
 import type { ChannelEndpoints } from './endpoints/channels'
 import type { ChartEndpoints } from './endpoints/charts'
 import type { ClipEndpoints } from './endpoints/clips'
@@ -39,6 +40,7 @@ import type { UserDetailed } from './records/user'
 export interface Endpoints extends
   AccountEndpoints,
   AntennaEndpoints,
+  AppEndpoints,
   ChannelEndpoints,
   ChartEndpoints,
   ClipEndpoints,

@@ -39,6 +39,7 @@ export interface DialogOptions {
   showCancelButton?: boolean
   /** the buttons read yes and no */
   isYesNo?: boolean
+  /** false: only the buttons close it, not a press beside it, nor Escape */
   cancelableByBgClick?: boolean
 }
 

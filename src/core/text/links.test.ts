@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { ownPath, safeHref, safeWebAddress } from './links'
+import { ownPath, safeCallback, safeHref, safeWebAddress } from './links'
 
 it.each([
   ['https://example.com/a?b#c', 'https://example.com/a?b#c'],
@@ -28,4 +28,20 @@ it('takes only web addresses for pages and pictures', () => {
 
 it('keeps own paths on the own host', () => {
   expect(new URL(ownPath('///evil.example'), 'https://own.example').host).toBe('own.example')
+})
+
+it.each([
+  ['https://app.example/return?a=b', 'https://app.example/return?a=b'],
+  ['otter-app://return', 'otter-app://return'],
+  ['javascript:alert(1)', undefined],
+  [' \tJava\nScript:alert(1)', undefined],
+  ['data:text/html,<script>', undefined],
+  ['vbscript:x', undefined],
+  ['blob:https://own.example/1', undefined],
+  ['/settings', undefined],
+  ['//app.example', undefined],
+  ['', undefined],
+  [null, undefined],
+])('sends the browser from %j to %j', (address, callback) => {
+  expect(safeCallback(address)).toBe(callback)
 })

@@ -26,6 +26,22 @@ export function safeWebAddress(address: string | null | undefined): string | und
   return href && /^https?:/.test(href) ? href : undefined
 }
 
+const runsHere = new Set(['javascript:', 'data:', 'vbscript:', 'blob:'])
+
+/**
+ * Where the browser may be sent when somebody has answered an app: the web, and the own schemes of phone apps.
+ * What would run or show something in this page's name, and whatever is no whole address, gives undefined.
+ */
+export function safeCallback(address: string | null | undefined): string | undefined {
+  try {
+    const url = new URL(address as string)
+    return runsHere.has(url.protocol) ? undefined : url.href
+  }
+  catch {
+    return undefined
+  }
+}
+
 /** To the browser an address that begins with two slashes (or a slash and a backslash) is another host. */
 export function ownPath(path: string): string {
   return path.replace(/^[/\\\s]*/, '/')

@@ -13,3 +13,8 @@ export function appendQuery(address: string, query: string): string {
   const joint = !address.includes('?') ? '?' : address.endsWith('?') ? '' : '&'
   return address + joint + query
 }
+
+/** The query of a path. A page's properties are decoded twice, which turns an encoded "&" into a real one. */
+export function queryOf(path: string): URLSearchParams {
+  return new URLSearchParams(/^[^?#]*\?([^#]*)/.exec(path)?.[1])
+}

@@ -5,3 +5,8 @@ export function permissionText(name: string): string {
   const texts: Record<string, string> = i18n.ts._permissions
   return (Object.hasOwn(texts, name) && texts[name]) || name
 }
+
+/** The names of a list that somebody else has written, each once. */
+export function distinctPermissions(names: readonly string[]): string[] {
+  return [...new Set(names.map(name => name.trim()).filter(Boolean))]
+}
