@@ -9,12 +9,9 @@ const mostInARow = 8
 /** milliseconds between two dialogs that count as one right after the other */
 const breath = 1000
 
-/** Before the router, which closes the dialog: then nobody listens any more. */
-const firstOnce = { capture: true, once: true }
-
 /** Back also leaves the page, since a script may open the next dialog at once. Settles when that has happened. */
 function leavePage(depth = 0): Promise<unknown> {
-  const left = new Promise(resolve => window.addEventListener('popstate', resolve, firstOnce))
+  const left = new Promise(resolve => window.addEventListener('popstate', resolve, { once: true }))
   history.go(-1 - depth)
   // There may be no page before.
   return Promise.race([left, new Promise(resolve => setTimeout(resolve, 500))])
@@ -48,9 +45,11 @@ class Dialogs {
         left = leavePage(state?.depth)
     }
     if (this.isOfPage)
-      window.addEventListener('popstate', onBack, firstOnce)
+      window.addEventListener('popstate', onBack, { once: true })
     const result = await openDialog<T>(options, signal)
-    window.removeEventListener('popstate', onBack, firstOnce)
+    // The router hears of Back first, and closes the dialog.
+    await new Promise(resolve => setTimeout(resolve))
+    window.removeEventListener('popstate', onBack)
     await left
     this.isOpen = false
     this.closedAt = performance.now()
