@@ -42,8 +42,9 @@ export function firstScreen(): Plugin {
               // Left alone, the first screen would come in eighty pieces.
               groups: [
                 { name: 'start', test: /index\.html|src.main\.ts/, priority: 2 },
-                // What several layouts show comes by itself: nobody loads the frame of another one.
-                { name: (id, bundle) => shells.filter(shell => modulesOf(shell, bundle).has(id)).length > 1 ? 'homes' : null, priority: 1 },
+                // The usual layout comes in one piece, and others take from that what they show, too. Its own frame is small.
+                { name: (id, bundle) => modulesOf('universal', bundle).has(id) ? 'universal' : null, priority: 1 },
+                { name: (id, bundle) => shells.filter(shell => modulesOf(shell, bundle).has(id)).length > 1 ? 'homes' : null },
                 ...shells.map(shell => ({ name: shell, test: new RegExp(`src.shells.${shell}.home\\.ts`) })),
                 { name: 'theme', test: /applyTheme\.ts/ },
                 { name: 'widgets', test: /WidgetSidebar\.vue|OvwNotifications\.vue|OvwTrends\.vue/ },

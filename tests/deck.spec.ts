@@ -144,3 +144,58 @@ test('a deck that can\'t be loaded is left alone until it can', async ({ instanc
   await expect(page.getByRole('alert')).toBeHidden()
   expect(instance.requests.filter(({ endpoint }) => endpoint === 'i/registry/set')).toEqual([])
 })
+
+test('profiles keep different decks, each with what was last done to it', async ({ instance, signIn }) => {
+  await keepDeck(instance, [columnOf('a')])
+  const page = await signIn('amy', inDeck)
+  const openProfiles = () => page.getByRole('button', { name: /^Profile/ }).click()
+  await column(page, 'a').getByRole('button', { name: 'Settings' }).click()
+  await page.getByRole('menuitem', { name: 'Delete' }).click()
+  await openProfiles()
+  await page.getByRole('menuitem', { name: 'New profile' }).click()
+  await page.getByRole('textbox').fill('*work*')
+  await page.getByRole('button', { name: 'OK' }).click()
+
+  await expect(page.getByRole('button', { name: 'Profile: *work*' })).toBeVisible()
+  await page.getByRole('button', { name: 'Add column' }).first().click()
+  await page.getByRole('dialog').getByRole('combobox').selectOption('Mentions')
+  await page.getByRole('button', { name: 'OK' }).click()
+  await expect(column(page, 'Mentions')).toBeVisible()
+  await openProfiles()
+  await page.getByRole('menuitem', { name: 'default' }).click()
+  await expect(page.getByText('Create the perfect interface')).toBeVisible()
+
+  await openProfiles()
+  await page.getByRole('menuitem', { name: '*work*' }).click()
+  await expect(column(page, 'Mentions')).toBeVisible()
+  await page.getByRole('button', { name: 'Delete profile' }).click()
+  await expect(page.getByText('want to delete "*work*"')).toBeVisible()
+  await page.getByRole('button', { name: 'OK' }).click()
+  await expect(page.getByRole('button', { name: 'Profile: default' })).toBeVisible()
+  await expect(page.getByText('Create the perfect interface')).toBeVisible()
+})
+
+test('on a phone a swipe moves the columns, and neither the page in them nor the history', async ({ instance, signIn }) => {
+  await keepDeck(instance, [main, columnOf('a'), columnOf('b')])
+  const page = await signIn('amy', { ...phone, ...inDeck })
+  const timelines = page.getByRole('main').getByRole('tab')
+  await expect(timelines.first()).toHaveAttribute('aria-selected', 'true')
+  await page.evaluate(() => history.pushState({}, '', '/?later'))
+
+  const devtools = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number, y: number }[]) =>
+    devtools.send('Input.dispatchTouchEvent', { type, touchPoints })
+  async function swipe(from: number, by: number) {
+    await touch('touchStart', { x: from, y: 400 })
+    for (let step = 1; step <= 10; step++)
+      await touch('touchMove', { x: from + by * step / 10, y: 400 })
+    await touch('touchEnd')
+  }
+  const scrollLeft = () => page.locator('[data-takes-swipes]').evaluate(row => row.scrollLeft)
+  await swipe(300, -250)
+  await expect.poll(scrollLeft).toBeGreaterThan(150)
+  await swipe(20, 250)
+  await expect.poll(scrollLeft).toBe(0)
+  await expect(timelines.first()).toHaveAttribute('aria-selected', 'true')
+  await expect(page).toHaveURL('/?later')
+})
