@@ -191,11 +191,12 @@ test('on a phone a swipe moves the columns, and neither the page in them nor the
       await touch('touchMove', { x: from + by * step / 10, y: 400 })
     await touch('touchEnd')
   }
-  const scrollLeft = () => page.locator('[data-takes-swipes]').evaluate(row => row.scrollLeft)
+  // What isn't there yet can't hold the row.
+  await expect(column(page, 'b')).toBeAttached()
   await swipe(300, -250)
-  await expect.poll(scrollLeft).toBeGreaterThan(150)
-  await swipe(20, 250)
-  await expect.poll(scrollLeft).toBe(0)
+  await expect(page.getByRole('toolbar')).toBeInViewport()
+  await swipe(30, 300)
+  await expect(page.getByRole('toolbar')).not.toBeInViewport()
   await expect(timelines.first()).toHaveAttribute('aria-selected', 'true')
   await expect(page).toHaveURL('/?later')
 })
