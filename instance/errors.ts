@@ -18,6 +18,10 @@ const refusals = {
   NO_SUCH_KEY: [400, 'There is no such key.', 'd1f6b3a8-5e92-4c07-a4d8-6b0e3f7c9a25'],
   NO_SUCH_SECURITY_KEY: [404, 'There is no such security key.', '90d4b8a6-3c5e-4f17-8b2d-e7a1f9c6d035'],
   USERNAME_TAKEN: [400, 'This username is taken.', '2d7e6a94-91c3-4e0d-b5a7-0c8f9b1e3d46'],
+  // Clients tell these three by words.
+  WRONG_PASSWORD_FOR_ALT: [403, 'The password is wrong.', 'INCORRECT_PASSWORD'],
+  TOO_MANY_ALTS: [403, 'You have as many second accounts as are allowed.', 'UNAVAILABLE'],
+  ALT_USERNAME_TAKEN: [400, 'This username is taken.', 'USERNAME_TAKEN'],
   INVALID_USERNAME: [400, 'A username has 1 to 20 letters, digits or underscores.', 'c3f0a1d8-4b26-4b7e-8e95-7f2a6d5c9b10'],
   CAPTCHA_REQUIRED: [400, 'Please solve the captcha.', 'e8b5d7c2-03fa-4e69-a1d4-5c9e7b2f6a38'],
   INVITATION_REQUIRED: [400, 'Please enter a valid invitation code.', '58a1c7e3-d9b4-4f02-86e7-1d3b5f9a2c64'],

@@ -224,3 +224,50 @@ test('acting on a pushed notification leads to it, as the account that it was fo
   await order(bob.user.id, '/my/notifications')
   await expect(amy.getByRole('button', { name: 'Account' }).getByAltText('bob avatar')).toBeVisible()
 })
+
+test('a second account is made once, however often signing in to it fails', async ({ instance, signIn }) => {
+  const password = 'a long otter song'
+  instance.addUser({ username: 'taken' })
+  const amy = await signIn('amy', { profile: { password } })
+  await openAccountMenu(amy)
+  await amy.getByRole('menuitem', { name: 'Add account' }).hover()
+  await amy.getByRole('menuitem', { name: 'Make alt account' }).click()
+  const submit = async (username: string, password: string, answer: string) => {
+    await amy.getByRole('textbox', { name: 'Username' }).fill(username)
+    await amy.getByLabel('Current password').fill(password)
+    await amy.keyboard.press('Enter')
+    const alert = amy.getByRole('dialog').filter({ hasText: answer }).last()
+    await alert.getByRole('button', { name: 'Got it!' }).click()
+  }
+  await submit('amys_other', 'wrong', 'Incorrect password.')
+  await submit('taken', password, 'This username is already taken.')
+  instance.fail('signin', { message: 'Not now' })
+  await submit('amys_other', password, 'Not now')
+  await amy.getByRole('button', { name: 'Sign In' }).click()
+  await expect(amy.getByRole('button', { name: 'Account' }).getByAltText('amys_other avatar')).toBeVisible()
+  expect(instance.requests.filter(({ endpoint, body }) => endpoint === 'i/gen-alt' && body.altUsername === 'amys_other')).toHaveLength(2)
+})
+
+test('stored accounts are listed, switched to and removed, also those that no server here knows', async ({ instance, signIn }) => {
+  const bob = instance.addUser({ username: 'bob', name: 'Bob' })
+  const elsewhere = { id: 'cleo-elsewhere', token: 'of another server', instanceUrl: 'https://other.example' }
+  instance.fail('users/show')
+  const amy = await signIn('amy', {
+    path: '/settings/accounts',
+    stored: { accounts: [elsewhere, { id: bob.user.id, token: bob.credential, instanceUrl: instance.url }] },
+  })
+  await amy.getByRole('button', { name: 'Retry' }).click()
+  const entries = amy.getByRole('main').getByRole('listitem')
+  await expect(entries).toHaveText([/Bob.*@bob/, /cleo-elsewhere.*other\.example/])
+
+  await entries.last().getByRole('button').click()
+  await expect(amy.getByRole('menuitem')).toHaveText(['Delete'])
+  await amy.getByRole('menuitem', { name: 'Delete' }).click()
+  await expect(entries).toHaveCount(1)
+  expect(await kept(amy)).not.toContain(elsewhere.token)
+  expect(JSON.stringify(instance.requests)).not.toContain(elsewhere.id)
+
+  await entries.getByRole('button').click()
+  await amy.getByRole('menuitem', { name: 'Switch' }).click()
+  await expect(amy.getByRole('button', { name: 'Account' }).getByAltText('bob avatar')).toBeVisible()
+})

@@ -1,21 +1,28 @@
 import type { Answers } from '../endpoint'
+import type { Person } from '../users/records'
 import type { World } from '../world'
 import type { CaptchaAnswers } from '@/core/api/endpoints/account'
 import type { JoiningEndpoints } from '@/core/api/endpoints/joining'
-import { hashOfPassword, randomText } from '../account/credentials'
+import { hashOfPassword, isPassword, randomText } from '../account/credentials'
 import { member, visitor } from '../endpoint'
 import { fail } from '../errors'
 import { follow } from '../following/endpoints'
 import { isFollowing } from '../following/relations'
+import { newId } from '../ids'
 import { notify } from '../notifications/notifications'
 import { oneOf, optional, orNull, text } from '../parameters'
+import { beginTry } from '../security/tries'
 import { Table } from '../table'
-import { createPerson, findPerson, issueCredential } from '../users/people'
+import { createPerson, findPerson, issueCredential, userLite } from '../users/people'
+
+const mostSecondAccounts = 5
 
 export function tables() {
   return {
   /** sign-ups that wait for their mail's link, by code */
     pendingSignups: new Table<{ id: string, username: string, passwordHash: string, email: string }>(),
+    acceptedInvitations: new Table<{ id: string, userId: string, inviterId: string }>(),
+    secondAccounts: new Table<{ id: string, ownerId: string }>(),
     passwordResets: new Table<{ id: string, userId: string }>(),
   }
 }
@@ -45,7 +52,10 @@ export const endpoints: Answers<JoiningEndpoints> = {
     if ((emailAddress || meta.emailRequiredForSignup) && !isEmailAddress(emailAddress))
       fail('INVALID_EMAIL')
     if (!meta.emailRequiredForSignup) {
-      createPerson(world, { username, password, email: emailAddress || null })
+      const person = createPerson(world, { username, password, email: emailAddress || null })
+      const inviter = db.people.get(invitationCode)
+      if (inviter)
+        acceptInvitation(world, person, inviter)
       return
     }
     const code = randomText()
@@ -64,14 +74,34 @@ export const endpoints: Answers<JoiningEndpoints> = {
     return { i: issueCredential(db, person.id) }
   }),
 
-  // Whoever came by an invitation and the one who sent it know each other from the start.
+  'i/gen-alt': member({ altUsername: text, password: text }, ({ altUsername, password }, { me, ...world }) => {
+    const { db } = world
+    const refuse = beginTry(me)
+    if (!isPassword(password, me.secrets.passwordHash))
+      refuse('WRONG_PASSWORD_FOR_ALT')
+    if (!isUsername(altUsername))
+      fail('INVALID_USERNAME')
+    if (!isFree(world, altUsername))
+      fail('ALT_USERNAME_TAKEN')
+    if (db.secondAccounts.filter(({ ownerId }) => ownerId === me.id).length >= mostSecondAccounts)
+      fail('TOO_MANY_ALTS')
+    db.secondAccounts.add({ id: createPerson(world, { username: altUsername, password }).id, ownerId: me.id })
+  }),
+
+  'invitations/validate': visitor({ inviteCode: text }, ({ inviteCode }, world) => {
+    const inviter = world.db.people.get(inviteCode)
+    return inviter && !inviter.host && !inviter.isSuspended
+      ? { isValid: true, invitation: { inviter: userLite(world, inviter) } }
+      : { isValid: false, error: 'Invitation not found' }
+  }),
+
   'invitations/accept': member({ inviteCode: text, isNewSignup: oneOf([true]) }, ({ inviteCode }, { me, ...world }) => {
     const host = world.db.people.get(inviteCode) ?? fail('INVITATION_REQUIRED')
     if (host.id === me.id)
       fail('INVITATION_REQUIRED')
-    if (!isFollowing(world.db, me.id, host.id))
-      follow(world, me, host)
-    notify(world, host, { type: 'invitationAccepted', userId: me.id })
+    if (world.db.acceptedInvitations.find(({ userId }) => userId === me.id))
+      fail('ALREADY_DONE')
+    acceptInvitation(world, me, host)
   }),
 
   // The answer is the same whether or not there is such an account.
@@ -92,6 +122,14 @@ export const endpoints: Answers<JoiningEndpoints> = {
     db.passwordResets.deleteWhere(({ userId }) => userId === person.id)
     db.samplePasswords.deleteWhere(({ username }) => username === person.username)
   }),
+}
+
+/** Whoever came by an invitation and the one who sent it know each other from the start. */
+function acceptInvitation(world: World, person: Person, inviter: Person) {
+  world.db.acceptedInvitations.add({ id: newId(), userId: person.id, inviterId: inviter.id })
+  if (!isFollowing(world.db, person.id, inviter.id))
+    follow(world, person, inviter)
+  notify(world, inviter, { type: 'invitationAccepted', userId: person.id })
 }
 
 function isUsername(name: string): boolean {

@@ -93,7 +93,9 @@ export const endpoints: Answers<UserEndpoints> = {
       ({ id, follower: userDetailed(world, world.db.people.get(fromId)!, me) }))
   }),
 
-  'users/stats': visitor({ userId: text }, ({ userId }, { db }) => statsOf(db, db.people.get(userId) ?? fail('NO_SUCH_USER'))),
+  'users/stats': visitor({ userId: optional(text) }, ({ userId }, { me, db }) => userId === undefined
+    ? { ...statsOf(db, me ?? fail('SIGN_IN_REQUIRED')), inviteSignups: db.acceptedInvitations.filter(({ inviterId }) => inviterId === me?.id).length }
+    : statsOf(db, db.people.get(userId) ?? fail('NO_SUCH_USER'))),
 
   'music/now-playing': visitor({ userId: text }, ({ userId }, world) => nowPlaying(world, userId)),
 }

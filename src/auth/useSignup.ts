@@ -4,7 +4,7 @@ import { apiRequest } from '@/core/api/request'
 import { $instance } from '@/core/instance/instanceMeta'
 import { showAlert } from '@/core/popups/dialogs'
 import { i18n } from '@/locales/i18n'
-import { useEmailCheck, useUsernameCheck } from './availability'
+import { useEmailCheck } from './availability'
 import { passwordStrength } from './passwordStrength'
 import { pendingInviteCode } from './pendingInvite'
 
@@ -30,7 +30,6 @@ export function useSignup(events: SignupEvents) {
   /** The account that was created, when signing in to it failed: it mustn't be created again. */
   let created: { username: string, password: string } | undefined
 
-  const usernameNote = useUsernameCheck(username)
   const emailNote = useEmailCheck(emailAddress)
   const strength = computed(() => passwordStrength(password.value))
 
@@ -90,7 +89,6 @@ export function useSignup(events: SignupEvents) {
     tosAgreed,
     hcaptcha,
     recaptcha,
-    usernameNote,
     emailNote,
     strength,
     passwordsMatch,

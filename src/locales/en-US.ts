@@ -2182,6 +2182,11 @@ export default {
       inviteDescription: 'Send this link to friends who aren\'t on Pruffo yet.',
       share: 'Share',
       checkingPermissions: 'Checking permissions...',
+      permissionDenied: 'Contact permission denied. Please enable contacts access in your device settings.',
+      noContacts: 'No contacts found on this device.',
+      noUsableContacts: 'No valid contact information found.',
+      messagePrepared: 'Your text message is ready to be sent.',
+      mailPrepared: 'Your mail is ready to be sent.',
     },
   },
   _deck: {

@@ -92,14 +92,22 @@ function operations(): MenuItem[] {
       icon: 'ph-plus-bold ph-lg',
       text: i18n.ts.addAccount,
       children: [
-        { text: i18n.ts.existingAccount, action: addExisting },
-        { text: i18n.ts.createAccount, action: () => openPopup(() => import('@/auth/OvSignupDialog.vue'), {}, { done: addAndSwitch }, 'closed') },
+        ...waysToAddAccount(),
+        { text: i18n.ts.makeAlt, action: () => openPopup(() => import('@/auth/PfMakeAltDialog.vue'), {}, { done: addAndSwitch }, 'closed') },
       ],
     },
     leadsSomewhere('/settings/accounts')
       ? { type: 'link', icon: 'ph-users-bold ph-lg', text: i18n.ts.manageAccounts, to: '/settings/accounts' }
       : undefined,
     { icon: 'ph-sign-out-bold ph-lg', text: i18n.ts.logout, action: signout },
+  ]
+}
+
+/** An account that somebody has is added beside the present one; to a new one the client switches. */
+export function waysToAddAccount(): MenuItem[] {
+  return [
+    { text: i18n.ts.existingAccount, action: addExisting },
+    { text: i18n.ts.createAccount, action: () => openPopup(() => import('@/auth/OvSignupDialog.vue'), {}, { done: addAndSwitch }, 'closed') },
   ]
 }
 

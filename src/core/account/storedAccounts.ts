@@ -1,4 +1,5 @@
 import { del, get, update } from 'idb-keyval'
+import { globalEvents } from '../events'
 import { instanceUrl } from '../instance/address'
 import { inTime } from '../inTime'
 import { readStored, removeStored } from '../storage'
@@ -34,6 +35,7 @@ export async function addAccount(id: string, token: string): Promise<void> {
   await adopted
   const added: StoredAccount = { id, token, instanceUrl }
   await inTime(update(key, accounts => merged(accounts, [added]).map(account => account.id === id ? added : account)), patience)
+  globalEvents.emit('storedAccountsChanged')
 }
 
 export async function removeAccount(id: string): Promise<void> {
@@ -41,6 +43,7 @@ export async function removeAccount(id: string): Promise<void> {
   await inTime(update(key, accounts => listed(accounts).filter(account => account.id !== id)), patience)
   if (!(await getAccounts()).length)
     await inTime(del(key), patience)
+  globalEvents.emit('storedAccountsChanged')
 }
 
 export async function findStoredAccount(id: string): Promise<StoredAccount | undefined> {

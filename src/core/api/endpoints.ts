@@ -5,6 +5,7 @@ import type { ChannelEndpoints } from './endpoints/channels'
 import type { ChartEndpoints } from './endpoints/charts'
 import type { ClipEndpoints } from './endpoints/clips'
 import type { CollectionEndpoints } from './endpoints/collections'
+import type { ContactEndpoints } from './endpoints/contacts'
 import type { DecorationEndpoints } from './endpoints/decorations'
 import type { DriveEndpoints } from './endpoints/drive'
 import type { FederationEndpoints } from './endpoints/federation'
@@ -45,6 +46,7 @@ export interface Endpoints extends
   ChartEndpoints,
   ClipEndpoints,
   CollectionEndpoints,
+  ContactEndpoints,
   DecorationEndpoints,
   DriveEndpoints,
   FederationEndpoints,

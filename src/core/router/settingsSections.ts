@@ -53,6 +53,6 @@ export const settingsSections: Section<SettingsGroup>[] = [
   { path: '/webhook/new', name: 'webhook', title: () => 'Create new webhook', icon: 'ph-lightning-bold', page: lazyPage(() => import('@/settings/pages/NewWebhookPage.vue')) },
   { path: '/deck', name: 'deck', title: () => i18n.ts.deck, icon: 'ph-columns-bold', page: lazyPage(() => import('@/settings/pages/DeckPage.vue')) },
   { path: '/delete-account', name: 'delete-account', title: () => i18n.ts._accountDelete.accountDelete, icon: 'ph-warning-bold', page: lazyPage(() => import('@/settings/pages/DeleteAccountPage.vue')) },
-  { path: '/accounts', name: 'profile', title: () => i18n.ts.accounts, icon: 'ph-users-bold', page: unwritten },
+  { path: '/accounts', name: 'profile', title: () => i18n.ts.accounts, icon: 'ph-users-bold', page: lazyPage(() => import('@/auth/pages/AccountsPage.vue')) },
   { path: '/webview-ads-test', name: 'webview-ads-test', title: () => 'Ads', icon: 'ph-money-bold', page: unwritten },
 ]

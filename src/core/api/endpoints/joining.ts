@@ -1,4 +1,12 @@
+import type { UserLite } from '../records/user'
 import type { CaptchaAnswers } from './account'
+
+export interface InvitationCheck {
+  isValid: boolean
+  /** why it doesn't count */
+  error?: string
+  invitation?: { inviter: UserLite, personalMessage?: string }
+}
 
 /** Signing up, and coming back after a forgotten password. */
 export interface JoiningEndpoints {
@@ -13,6 +21,9 @@ export interface JoiningEndpoints {
   }
   /** completes a sign-up by the code of its mail */
   'signup-pending': { params: { code: string }, result: { i: string } }
+  /** a second account of whoever asks, with the same password */
+  'i/gen-alt': { params: { altUsername: string, password: string }, result: void }
+  'invitations/validate': { params: { inviteCode: string }, result: InvitationCheck }
   'invitations/accept': { params: { inviteCode: string, isNewSignup: true }, result: void }
   'request-reset-password': { params: { username: string, email: string }, result: void }
   'reset-password': { params: { token: string, password: string }, result: void }

@@ -36,6 +36,7 @@ export interface UserEndpoints {
   'users/reactions': { params: OfUser & Page, result: { id: string, type: string, note: Note, createdAt: string }[] }
   'users/following': { params: OfUser & Page, result: { id: string, followee: UserDetailed }[] }
   'users/followers': { params: OfUser & Page, result: { id: string, follower: UserDetailed }[] }
-  'users/stats': { params: OfUser, result: UserStats }
+  /** Without an id they are one's own, and tell how many people have joined by one's invitation. */
+  'users/stats': { params: Partial<OfUser>, result: UserStats & { inviteSignups?: number } }
   'music/now-playing': { params: OfUser, result: NowPlayingSong | null }
 }
