@@ -10,6 +10,12 @@ async function answer(page: Page, text: string) {
   await press(page, 'OK')
 }
 
+/** What lies above a page is closed first. */
+async function goBack(page: Page) {
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await page.goBack()
+}
+
 async function pick(page: Page, username: string) {
   await dialog(page).getByRole('textbox').fill(username)
   await dialog(page).getByRole('button', { name: `@${username}` }).click()
@@ -45,7 +51,7 @@ test('people keep lists, whose names and members are right on every page', async
   await answer(amy, 'Old friends')
   await expect(amy).toHaveTitle(/^Old friends/)
 
-  await amy.goBack()
+  await goBack(amy)
   await expect(titles(amy)).toHaveText(['Old friends'])
   await expect(amy.getByRole('img', { name: 'bob avatar' })).toBeVisible()
   await amy.goForward()
@@ -62,7 +68,7 @@ test('people keep lists, whose names and members are right on every page', async
   await press(amy, 'OK')
   await expect(amy).toHaveURL('/my/lists')
   await expect(titles(amy)).toHaveCount(0)
-  await amy.goBack()
+  await goBack(amy)
   await expect(amy.getByRole('alert')).toBeVisible()
 })
 
@@ -89,7 +95,7 @@ test('groups are made, joined, handed over and left', async ({ instance, signIn 
   await press(amy, 'Got it!')
   await press(amy, 'Cancel')
 
-  await amy.goBack()
+  await goBack(amy)
   await expect(amy.getByRole('link', { name: 'Walkers' })).toHaveCount(0)
   await press(amy, 'Leave group')
   await expect(dialog(amy)).toContainText('Are you sure you want to leave "Walkers"?')
