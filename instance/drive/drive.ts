@@ -55,6 +55,7 @@ export function storeUpload(world: World, owner: Person, { content, name, type, 
 export function addFile(world: World, owner: Person, file: Omit<StoredFile, 'userId' | 'createdAt'>): DriveFile {
   const added = fileFor(world, world.db.files.add({ ...file, userId: owner.id, createdAt: now().toISOString() }))
   world.stream.tell(owner.id, 'drive', 'fileCreated', added)
+  world.stream.tell(owner.id, 'main', 'driveFileCreated', added)
   return added
 }
 

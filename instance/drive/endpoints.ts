@@ -28,6 +28,8 @@ export const endpoints: Answers<DriveEndpoints & UploadEndpoint> = {
   'drive/files': member({ ...paged, folderId: optional(orNull(text)), type: optional(orNull(text)) }, ({ folderId = null, type, ...paging }, { me, ...world }) =>
     page(world.db.files, paging, file => file.userId === me.id && file.folderId === folderId && isOfType(file.type, type))
       .map(file => fileFor(world, file))),
+  'drive/stream': member({ ...paged, type: optional(text) }, ({ type, ...paging }, { me, ...world }) =>
+    page(world.db.files, paging, file => file.userId === me.id && isOfType(file.type, type)).map(file => fileFor(world, file))),
   'drive/files/show': member({ fileId: text }, ({ fileId }, { me, ...world }) => fileFor(world, ownFile(world.db, me, fileId))),
   'drive/files/update': member({ folderId: optional(orNull(text)), fileId: text, name: optional(shortText), isSensitive: optional(yesOrNo), comment: optional(orNull(text)) }, ({ fileId, name, folderId, isSensitive, comment }, { me, ...world }) => {
     const file = ownFile(world.db, me, fileId)

@@ -9,6 +9,7 @@ import { ApiError, refusal } from '../errors'
 import { serveLinkPage } from '../integrations/pages'
 import { createPerson, findPerson, issueCredential } from '../users/people'
 import { serveAddress } from './addresses'
+import { feedAt } from './feeds'
 import { parseAddress, sendJson } from './http'
 import { readParameters } from './requests'
 
@@ -22,7 +23,7 @@ export function createInstanceServer(world: World, steering: Steering, relay: Re
       if (!url)
         response.writeHead(400).end()
       else if (url.pathname.startsWith('/api/'))
-        await serveApi(world, steering, request, response, url.pathname.slice('/api/'.length))
+        await serveApi(world, steering, request, response, url)
       else
         serveAddress(world, request, response, url)
     }
@@ -52,7 +53,8 @@ export function createInstanceServer(world: World, steering: Steering, relay: Re
   return server
 }
 
-async function serveApi(world: World, steering: Steering, request: IncomingMessage, response: ServerResponse, endpoint: string) {
+async function serveApi(world: World, steering: Steering, request: IncomingMessage, response: ServerResponse, { pathname, searchParams }: URL) {
+  const endpoint = pathname.slice('/api/'.length)
   // The account menu of another instance's client asks here too.
   response.setHeader('Access-Control-Allow-Origin', '*')
   response.setHeader('Access-Control-Allow-Headers', 'Authorization, Content-Type')
@@ -64,7 +66,10 @@ async function serveApi(world: World, steering: Steering, request: IncomingMessa
   if (serveLinkPage(world, request, response, endpoint))
     return
 
-  const { status, text } = await resultOf(world, steering, request, endpoint)
+  const { status, text } = endpoint === 'fetch-rss' && request.method === 'GET'
+    ? await resultOf(steering, endpoint, async () => Object.fromEntries(searchParams), ({ url }) => feedAt(String(url)))
+    : await resultOf(steering, endpoint, () => readParameters(request), ({ i, ...params }) =>
+        answer({ ...world, me: whoAsks(world, i, endpoint), ip: request.socket.remoteAddress ?? '' }, endpoint, params))
   await steering.released(endpoint)
   if (text === undefined)
     response.writeHead(204).end()
@@ -73,13 +78,17 @@ async function serveApi(world: World, steering: Steering, request: IncomingMessa
 }
 
 /** The answer as text, so that one that is held says what the instance knew when it was asked. */
-async function resultOf(world: World, steering: Steering, request: IncomingMessage, endpoint: string): Promise<{ status: number, text?: string }> {
+async function resultOf(
+  steering: Steering,
+  endpoint: string,
+  read: () => Promise<Record<string, unknown>>,
+  answerTo: (body: Record<string, unknown>) => unknown,
+): Promise<{ status: number, text?: string }> {
   try {
-    const body = await readParameters(request)
+    const body = await read()
     steering.hear(steering.requests, { endpoint, body, time: Date.now() })
     steering.throwFailure(endpoint)
-    const { i, ...params } = body
-    return { status: 200, text: JSON.stringify(await answer({ ...world, me: whoAsks(world, i, endpoint), ip: request.socket.remoteAddress ?? '' }, endpoint, params)) }
+    return { status: 200, text: JSON.stringify(await answerTo(body)) }
   }
   catch (error) {
     if (!(error instanceof ApiError))

@@ -1,9 +1,16 @@
 import type { Answers } from '../endpoint'
 import type { MonitoringEndpoints } from '@/core/api/endpoints/monitoring'
+import { statfsSync } from 'node:fs'
+import { cpus, totalmem } from 'node:os'
 import process from 'node:process'
-import { moderator } from '../endpoint'
+import { moderator, visitor } from '../endpoint'
 
 export const endpoints: Answers<MonitoringEndpoints> = {
+  'server-info': visitor({}, () => {
+    const { blocks, bfree, bsize } = statfsSync('.')
+    return { cpu: { cores: cpus().length, model: cpus()[0]?.model.trim() ?? '' }, mem: { total: totalmem() }, fs: { total: blocks * bsize, used: (blocks - bfree) * bsize } }
+  }),
+  'get-online-users-count': visitor({}, (_params, { db, stream }) => ({ count: db.people.filter(({ id }) => stream.isConnected(id)).length })),
   'admin/server-info': moderator({}, () => ({ node: process.version, psql: 'none', redis: 'none' })),
   'admin/get-table-stats': moderator({}, (_params, { db }) => Object.fromEntries(Object.entries(db).map(([name, table]) => {
     const records = [...table as Iterable<Record<string, unknown>>]

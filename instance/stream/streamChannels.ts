@@ -2,7 +2,7 @@ import type { StreamChannel } from './stream'
 import type { ChannelName } from '@/core/api/streamChannels'
 import { streamChat, streamViewers } from '../live/liveChannels'
 import { messaging } from '../messaging/messagingChannel'
-import { queueStats } from '../monitoring/queueStatsChannel'
+import { queueStats, serverStats } from '../monitoring/statsChannels'
 import { nowPlayingStream } from '../users/nowPlayingStream'
 import { forEverybody, forMembers } from './stream'
 
@@ -24,5 +24,6 @@ export const streamChannels: { [C in ChannelName]: StreamChannel<C> } = {
   queueStats,
   streamChat,
   streamViewers,
+  serverStats,
   nowPlayingStream,
 }

@@ -34,6 +34,8 @@ export interface MainEvents {
   unreadChannel: string
   readAllChannels: undefined
   readAllAnnouncements: undefined
+  /** beside `fileCreated` of the channel `drive` */
+  driveFileCreated: DriveFile
   /** the other person */
   follow: UserDetailed
   unfollow: UserDetailed
@@ -58,6 +60,20 @@ export interface QueueSample {
   delayed: number
 }
 export type QueueStats = Record<'deliver' | 'inbox', QueueSample>
+
+export interface ServerStats {
+  /** the part in use, 0 to 1 */
+  cpu: number
+  /** in bytes, as all that follows */
+  mem: { active: number }
+  net: { rx: number, tx: number }
+}
+
+/** A channel of figures, and their past for whoever asks. */
+interface FigureChannel<T> {
+  events: { stats: T, /** newest first */ statsLog: T[] }
+  messages: { requestLog: { id: string, length?: number } }
+}
 
 /**
  * The stream's channels: `params` go along when one is opened, `events` come back from the server,
@@ -89,10 +105,9 @@ export interface StreamChannels {
     messages: { typing: { partner?: string, group?: string } }
   }
   /** how the instance keeps up with other servers */
-  queueStats: {
-    events: { stats: QueueStats, /** newest first */ statsLog: QueueStats[] }
-    messages: { requestLog: { id: string, length?: number } }
-  }
+  queueStats: FigureChannel<QueueStats>
+  /** how busy the server is */
+  serverStats: FigureChannel<ServerStats>
   /** of somebody who is live */
   streamChat: { params: { streamId: string }, events: { message: StreamChatMessage, deleted: { messageId: string } } }
   streamViewers: { params: { streamId: string }, events: { viewerUpdate: { viewers: number } } }

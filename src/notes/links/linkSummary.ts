@@ -1,8 +1,7 @@
 import type { ShallowRef } from 'vue'
 import type { UrlSummary } from '@/core/api/records/urlSummary'
 import { shallowRef } from 'vue'
-import { parseAnswer } from '@/core/api/parseAnswer'
-import { instanceUrl } from '@/core/instance/address'
+import { askOwnHost } from '@/core/api/askOwnHost'
 import { afterNextFrame } from '@/core/nextFrame'
 import { readStored } from '@/core/storage'
 import { taskQueue } from '@/core/taskQueue'
@@ -10,7 +9,6 @@ import { urlQuery } from '@/core/text/query'
 
 const summaries = new Map<string, ShallowRef<UrlSummary | null>>()
 
-const longestWait = 20_000
 // Browsers hold few connections to a host. A note full of links to slow pages must leave some for everything else.
 // The latest asked for comes first: that's what somebody has just scrolled or pointed to.
 const inTurn = taskQueue(3, { latestFirst: true })
@@ -43,18 +41,8 @@ async function ask(page: string, summary: ShallowRef<UrlSummary | null>): Promis
   }
 }
 
-let answeringHost = location.origin
-
 async function requestSummary(query: string): Promise<UrlSummary | null> {
-  const response = await fetch(`${answeringHost}/url?${query}`, { credentials: 'omit', signal: AbortSignal.timeout(longestWait) })
-  // A host that only serves the client's files sends the client itself. Then the instance may know more.
-  if (answeringHost !== instanceUrl && response.headers.get('Content-Type')?.startsWith('text/html')) {
-    answeringHost = instanceUrl
-    return requestSummary(query)
-  }
-  if (!response.ok)
-    throw new Error(`No link summary: ${response.status}`)
-  const summary = parseAnswer(await response.text()) as UrlSummary
+  const summary: UrlSummary = await askOwnHost(`/url?${query}`)
   return summary.url == null ? null : summary
 }
 

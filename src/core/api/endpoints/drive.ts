@@ -9,6 +9,8 @@ interface InFolder {
 /** Files themselves go up as a form: see `drive/files/create` in the uploader. */
 export interface DriveEndpoints {
   'drive/files': { params: Page & InFolder & { type?: string | null }, result: DriveFile[] }
+  /** from all folders, newest first */
+  'drive/stream': { params: Page & { type?: string }, result: DriveFile[] }
   'drive/files/show': { params: { fileId: string }, result: DriveFile }
   'drive/files/update': {
     params: InFolder & { fileId: string, name?: string, isSensitive?: boolean, comment?: string | null }

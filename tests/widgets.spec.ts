@@ -1,0 +1,57 @@
+import { expect, test } from './fixture'
+
+const kinds = ['calendar', 'clock', 'digitalClock', 'unixClock', 'rss', 'rssTicker', 'photos', 'slideshow', 'federation', 'instanceCloud', 'serverMetric', 'onlineUsers', 'jobQueue']
+const layout = (id: string, preferences: object) => ({ [`panvex::base::${id}`]: preferences })
+
+test('widgets of every kind stand twice, with emptied settings, and leave nothing behind', async ({ instance, signIn }) => {
+  const { user } = instance.addUser({ username: 'amy' })
+  const emptied = { url: null, height: null, fontSize: null, duration: null, refreshIntervalSec: null, size: null, view: null }
+  const widgets = kinds.flatMap(name => [{ name, id: name, place: null, data: {} }, { name, id: `${name}2`, place: null, data: emptied }])
+  const page = await signIn('amy', { viewport: { width: 1280, height: 900 }, stored: layout(user.id, { widgets }) })
+  for (const name of kinds)
+    await expect(page.locator(`.ovw-${name}`)).toHaveCount(2)
+  await expect(page.locator('.ovw-serverMetric').first()).toContainText('MEM')
+  await expect(page.locator('.ovw-onlineUsers').first()).toHaveText('1 users are online')
+
+  const channels = () => instance.frames.filter(({ body }) => ['serverStats', 'queueStats'].includes(String(body.channel))).map(({ type, body }) => `${type} ${body.id}`)
+  // Widgets of a kind share their channel, and leave it with the last one.
+  expect(channels()).toHaveLength(2)
+  await page.getByRole('button', { name: 'Edit widgets' }).click()
+  for (const name of ['Server metrics', 'Job Queue', 'Server metrics', 'Job Queue'])
+    await page.locator('.item', { hasText: name }).first().getByRole('button', { name: 'Delete' }).click()
+  await page.getByRole('button', { name: 'Done' }).click()
+  const ids = channels().map(frame => frame.split(' ')[1])
+  await expect.poll(() => instance.frames.filter(({ type, body }) => type === 'disconnect' && ids.includes(String(body.id))).length).toBe(2)
+})
+
+test('a feed shows its news as they are, and a new address is asked at once', async ({ instance, signIn }) => {
+  const { user } = instance.addUser({ username: 'amy' })
+  const url = 'https://news.example/feed?a=1&b=2#c+d'
+  const page = await signIn('amy', { viewport: { width: 1280, height: 900 }, stored: layout(user.id, {
+    widgets: [{ name: 'rss', id: 'r', place: null, data: { url } }],
+    statusbars: [{ id: 's', type: 'rss', name: 'NEWS', size: 'veryLarge', black: true, props: { url, refreshIntervalSec: 1, display: 'marquee', marqueeDuration: 100 } }, { id: 'n', type: null, name: 'EMPTY', props: {} }],
+  }) })
+  const feed = page.locator('.ovw-rss')
+  await expect(feed.getByRole('link')).toHaveCount(6)
+  await expect(feed.getByRole('link').first()).toHaveAttribute('rel', 'nofollow noopener')
+  const asked = () => instance.requests.filter(({ endpoint }) => endpoint === 'fetch-rss').map(({ body }) => body.url)
+  expect(new Set(asked())).toEqual(new Set([url]))
+  await expect(page.locator('.bar').first()).toContainText('NEWSThe ferry runs on time')
+  await expect(page.locator('.bar').nth(1)).toHaveText('EMPTY')
+
+  await feed.getByRole('button', { name: 'Settings' }).click()
+  await page.getByRole('dialog').getByRole('textbox').fill('https://other.example/')
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await expect(feed.getByRole('link').first()).toContainText('other.example')
+})
+
+test('a picture that goes up appears among the photos', async ({ instance, signIn }) => {
+  const { user, credential } = instance.addUser({ username: 'amy' })
+  const page = await signIn('amy', { viewport: { width: 1280, height: 900 }, stored: layout(user.id, { widgets: [{ name: 'photos', id: 'p', place: null, data: {} }] }) })
+  await expect(page.locator('.ovw-photos')).toContainText('Nothing')
+  const form = new FormData()
+  form.set('i', credential)
+  form.set('file', new Blob(['<svg xmlns="http://www.w3.org/2000/svg"/>'], { type: 'image/svg+xml' }), 'dot.svg')
+  await fetch(`${instance.url}/api/drive/files/create`, { method: 'POST', body: form })
+  await expect(page.locator('.ovw-photos').getByTitle('dot.svg')).toBeVisible()
+})
