@@ -48,7 +48,7 @@ test('a feed shows its news as they are, and a new address is asked at once', as
 test('a picture that goes up appears among the photos', async ({ instance, signIn }) => {
   const { user, credential } = instance.addUser({ username: 'amy' })
   const page = await signIn('amy', { viewport: { width: 1280, height: 900 }, stored: layout(user.id, { widgets: [{ name: 'photos', id: 'p', place: null, data: {} }] }) })
-  await expect(page.locator('.ovw-photos')).toContainText('Nothing')
+  await expect(page.locator('.ovw-photos')).toContainText('nothing to see')
   const form = new FormData()
   form.set('i', credential)
   form.set('file', new Blob(['<svg xmlns="http://www.w3.org/2000/svg"/>'], { type: 'image/svg+xml' }), 'dot.svg')
