@@ -53,5 +53,5 @@ test('a picture that goes up appears among the photos', async ({ instance, signI
   form.set('i', credential)
   form.set('file', new Blob(['<svg xmlns="http://www.w3.org/2000/svg"/>'], { type: 'image/svg+xml' }), 'dot.svg')
   await fetch(`${instance.url}/api/drive/files/create`, { method: 'POST', body: form })
-  await expect(page.locator('.ovw-photos').getByTitle('dot.svg')).toBeVisible()
+  await expect(page.locator('.ovw-photos').getByRole('img', { name: 'dot.svg' })).toBeVisible()
 })

@@ -1555,7 +1555,6 @@ export default {
     fadeGraduations: 'Let marks fade',
     sAnimation: 'Motion of the second hand',
     twentyFour: 'One turn in 24 hours',
-    label: 'Labels',
     timezone: 'Time zone',
     fontSize: 'Font size',
     showMs: 'Show hundredths of a second',
