@@ -21,12 +21,12 @@ const widgets: Partial<Record<WidgetName, AsyncComponentLoader>> = {
   federation: () => import('./federation/OvwFederation.vue'),
   instanceCloud: () => import('./federation/OvwInstanceCloud.vue'),
   postForm: () => import('./OvwPostForm.vue'),
-  lumiscript: () => import('./OvwLumiscript.vue'),
-  button: () => import('./OvwButton.vue'),
   slideshow: () => import('./photos/OvwSlideshow.vue'),
   serverMetric: () => import('./server/OvwServerMetric.vue'),
   onlineUsers: () => import('./server/OvwOnlineUsers.vue'),
   jobQueue: () => import('./server/OvwJobQueue.vue'),
+  button: () => import('./OvwButton.vue'),
+  lumiscript: () => import('./OvwLumiscript.vue'),
 }
 
 export const offeredWidgets = Object.keys(widgets) as WidgetName[]
