@@ -1,6 +1,9 @@
-import { expect, it, vi } from 'vitest'
+import { beforeAll, expect, it, vi } from 'vitest'
+import { loadLanguage } from '@/locales/i18n'
 import { calendarLeaf } from './calendar'
 import { timeAt, zoneOf } from './timeZones'
+
+beforeAll(() => loadLanguage('en-US'))
 
 it.each([
   ['america/phoenix', 'MST', '-07:00'],
