@@ -112,6 +112,18 @@ test.describe('a plugin', () => {
     await expect(note).toContainText('I like tea')
   })
 
+  test('acts for whoever has allowed it to, and only for them', async ({ signIn, instance }) => {
+    const amy = await signIn('amy', { path: '/settings/plugin/install' })
+    await amy.getByRole('textbox', { name: 'Code' }).fill('### { name: "Poster"; version: 1; author: "Bob"; permissions: ["write:notes"] } Ov:api("notes/create" {text: "By a plugin"})')
+    await amy.getByRole('button', { name: 'Install', exact: true }).click()
+    await expect(amy.getByRole('dialog')).toContainText('Compose or delete pruffs')
+    await amy.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+    const credentials = () => instance.requests.filter(({ endpoint }) => endpoint === 'notes/create').map(({ body }) => (body as { i: string | null }).i)
+    await expect.poll(credentials).toHaveLength(1)
+    expect(credentials()[0]).not.toBe(instance.signIn('amy')!.credential)
+    expect(credentials()[0]).toEqual(expect.any(String))
+  })
+
   test('says what is wrong with it', async ({ signIn }) => {
     const amy = await signIn('amy', { path: '/settings/plugin/install' })
     const answers = { '(': 'Syntax error', '1': 'No metadata found', '### { name: "x"; version: 1 }': 'Required property not found' }

@@ -1152,7 +1152,6 @@ export default {
   _plugin: {
     install: 'Install plugins',
     installWarn: 'Please do not install untrustworthy plugins.',
-    noPermissionsYet: 'This plugin wants to act for you. That can\'t be allowed here yet.',
     manage: 'Manage plugins',
   },
   _preferencesBackups: {

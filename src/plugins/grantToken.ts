@@ -1,14 +1,25 @@
 import type { InstalledPlugin } from '@/core/stores/ColdStore'
-import { showAlert } from '@/core/popups/dialogs'
+import { askForToken } from '@/apps/askForToken'
+import { $i } from '@/core/account/account'
+import { apiRequest } from '@/core/api/request'
 import { i18n } from '@/locales/i18n'
 import { tokenOf } from './installedPlugins'
 
-/** Lets people decide about the permissions that a plugin wants. False when it gets none, and so can't work. */
+/** Lets people decide about the permissions that a plugin wants. False when they close the window instead. */
 export async function grantToken(plugin: InstalledPlugin): Promise<Pick<InstalledPlugin, 'token' | 'tokenUserId'> | false> {
-  if (!plugin.permissions?.length)
+  const { name, permissions } = plugin
+  if (!permissions?.length)
     return { token: null }
   if (tokenOf(plugin))
     return plugin
-  await showAlert({ type: 'error', text: i18n.ts._plugin.noPermissionsYet })
-  return false
+  const draft = await askForToken({
+    title: i18n.ts.tokenRequested,
+    information: i18n.ts.pluginTokenRequestedDescription,
+    initialName: String(name),
+    initialPermissions: permissions,
+  })
+  if (!draft)
+    return false
+  const { token } = await apiRequest('orauth/gen-token', { session: null, name: draft.name, permission: draft.permissions })
+  return { token, tokenUserId: $i?.id }
 }
