@@ -23,15 +23,15 @@ export function contentPolicy(): Plugin {
  * Only the client's own scripts run. Pictures, players and streams come from all over the federation, and people's own
  * styles stand in the page.
  */
-function policyFor(page: string, { PRUFFO_ANALYTICS_SCRIPT_URL }: Record<string, string | undefined>): string {
+function policyFor(page: string, { PRUFFO_ANALYTICS_SCRIPT_URL, PRUFFO_AD_LOADER_URL, PRUFFO_AD_DISPLAY_URL }: Record<string, string | undefined>): string {
   const inlineScripts = Array.from(page.matchAll(/<script(?![^>]*\ssrc=)[^>]*>(.*?)<\/script>/gs), ([, script]) => script!)
   const hashes = inlineScripts.map(script => `'sha256-${createHash('sha256').update(script).digest('base64')}'`)
-  const analytics = PRUFFO_ANALYTICS_SCRIPT_URL ? [new URL(PRUFFO_ANALYTICS_SCRIPT_URL).origin] : []
+  const others = [PRUFFO_ANALYTICS_SCRIPT_URL, PRUFFO_AD_LOADER_URL, PRUFFO_AD_DISPLAY_URL].flatMap(address => address ? [new URL(address).origin] : [])
   // Without encryption only where the client itself comes so, as browsers have it.
   const anywhere = ['http:', 'https:', 'data:', 'blob:']
   return Object.entries({
     'default-src': ['\'self\''],
-    'script-src': ['\'self\'', ...hashes, ...analytics],
+    'script-src': ['\'self\'', ...hashes, ...new Set(others)],
     'worker-src': ['\'self\'', 'blob:'],
     'style-src': ['\'self\'', 'https:', '\'unsafe-inline\''],
     'img-src': anywhere,

@@ -38,6 +38,8 @@ export interface InstanceOptions {
   /** what the instance says about itself, where it differs from the usual */
   meta?: Partial<InstanceMeta>
   database?: Database
+  /** settings for the client's host page, such as the addresses of an ad network */
+  settings?: Record<string, string>
   /** a folder whose files it serves besides its own */
   folder?: string
   /** how many requests and frames it keeps for tests to look at */
@@ -59,6 +61,7 @@ export async function startInstance(options: InstanceOptions = {}) {
     stream,
     meta: settingsOf(db, { ...(options.sample ? allServices : {}), ...options.meta }),
     folder: options.folder ?? null,
+    pageSettings: options.settings ?? {},
     mails: [],
     sendMail(mail) {
       world.mails.push(mail)

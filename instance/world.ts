@@ -18,6 +18,8 @@ export interface World {
   /** all settings, secrets among them */
   meta: AdminMeta
   folder: string | null
+  /** the client's settings that the host page carries */
+  pageSettings: Record<string, string>
   mails: Mail[]
   sendMail: (mail: Mail) => void
 }

@@ -54,3 +54,62 @@ test('the staff sees an ad as it will be, and an address that isn\'t one leads n
   await ad.getByRole('textbox', { name: 'Image URL' }).fill('javascript:alert(1)')
   await expect(picture).toHaveCount(0)
 })
+
+const network = 'http://ads.test'
+
+test.describe('with an ad network', () => {
+  test.use({ instanceOptions: { settings: { adClient: 'ca-</script><b>', adSlot: 'slot', adLoaderUrl: `${network}/loader.js`, adDisplayUrl: `${network}/display.js`, adTestUrl: `${network}/test` } } })
+
+  test('its scripts fill their frames, and see neither the client\'s page nor its storage', async ({ signIn }) => {
+    const page = await signIn('amy')
+    // What it finds out it draws as its ad.
+    const look = `(() => {
+      const attempt = get => { try { return get() ? 'open' : 'empty' } catch { return 'shut' } }
+      return [attempt(() => localStorage), attempt(() => parent.document), attempt(() => document.cookie), origin].join(' ')
+    })()`
+    const scripts: Record<string, string> = {
+      '/loader.js': `window.adsbygoogle = { push() { const ad = document.querySelector('ins'); ad.textContent = ad.dataset.adClient + ': ' + ${look}; ad.dataset.adStatus = 'filled' } }`,
+      '/display.js': `document.currentScript.parentNode.append(google_ad_slot + ': ' + ${look})`,
+      '/test': '',
+    }
+    await page.context().route(`${network}/**`, (route) => {
+      return route.fulfill({ contentType: 'text/javascript', headers: { 'Access-Control-Allow-Origin': '*' }, body: scripts[new URL(route.request().url()).pathname] })
+    })
+    await page.goto('/settings/general')
+    await page.getByRole('link', { name: 'WebView Ads Test' }).click()
+
+    const section = (heading: string) => page.locator('section').filter({ has: page.getByRole('heading', { name: heading }) })
+    const found = 'shut shut shut null'
+    await expect(section('Inline WebView Ad').frameLocator('iframe').locator('ins')).toHaveText(`ca-</script><b>: ${found}`)
+
+    await page.getByRole('button', { name: 'Run Integration Test' }).click()
+    await expect(page.getByRole('status').filter({ hasText: 'PASSED' })).toBeVisible()
+    await page.getByRole('button', { name: 'Create Feed with Ads' }).click()
+    const ads = section('Feed Ads').locator('iframe')
+    await expect(ads).toHaveCount(3)
+    for (const index of [0, 1, 2])
+      await expect(ads.nth(index).contentFrame().locator('body')).toContainText(`slot_${index}: ${found}`)
+  })
+
+  test('an ad that doesn\'t come leaves no gap', async ({ signIn }) => {
+    const page = await signIn('amy')
+    await page.context().route(`${network}/**`, route => route.abort())
+    await page.goto('/settings/webview-ads-test')
+    await expect(page.getByRole('heading', { name: 'Inline WebView Ad' })).toBeVisible()
+    await expect(page.getByText('Loading...')).toBeHidden()
+    await expect(page.locator('iframe')).toHaveCount(0)
+  })
+})
+
+test('without an ad network nothing is asked outside', async ({ instance, signIn }) => {
+  const page = await signIn('mira')
+  const outside: string[] = []
+  page.on('request', request => !request.url().startsWith(instance.url) && request.url().startsWith('http') && outside.push(request.url()))
+  await page.goto('/settings/webview-ads-test')
+  for (const name of ['Run Integration Test', 'Create Test Ad', 'Create Sync Ad', 'Create Feed with Ads'])
+    await page.getByRole('button', { name }).click()
+  await expect(page.getByText('Integration test FAILED')).toBeVisible()
+  await expect(page.getByText('Feed Item 10')).toBeVisible()
+  await expect(page.locator('iframe')).toHaveCount(0)
+  expect(outside).toEqual([])
+})

@@ -114,7 +114,7 @@ export function serveAddress(world: World, request: IncomingMessage, response: S
     return sendContent(request, response, {
       type: 'text/html; charset=utf-8',
       body: readFileSync(page, 'utf8').replace('</head>', `${settingsTag(world)}</head>`),
-      headers: { 'Content-Security-Policy': withOutsideServices(readFileSync(join(client, 'content-security-policy.txt'), 'utf8'), world.meta) },
+      headers: { 'Content-Security-Policy': withOutsideServices(readFileSync(join(client, 'content-security-policy.txt'), 'utf8'), world) },
     })
   }
   response.writeHead(503, { 'Content-Type': 'text/plain' }).end('The client isn\'t built yet: npm run build\n')
@@ -142,8 +142,8 @@ function sendUpload({ db }: World, request: IncomingMessage, response: ServerRes
   })
 }
 
-/** Tells the client where live pictures go and come from. */
-function settingsTag({ url }: World): string {
-  const settings = { liveRelayUrl: `${url.replace(/^http/, 'ws')}/rtmp`, liveIngestUrl: 'rtmps://localhost/app', livePlaybackUrl: `${url}/playback` }
+/** Tells the client where live pictures go and come from, and what else the instance was started with. */
+function settingsTag({ url, pageSettings }: World): string {
+  const settings = { liveRelayUrl: `${url.replace(/^http/, 'ws')}/rtmp`, liveIngestUrl: 'rtmps://localhost/app', livePlaybackUrl: `${url}/playback`, ...pageSettings }
   return `<meta name="pruffo-settings" content="${JSON.stringify(settings).replaceAll('"', '&quot;')}">`
 }

@@ -1,4 +1,4 @@
-import type { InstanceMeta } from '@/core/api/records/instance'
+import type { World } from '../world'
 
 /** What the services of others need beyond the client's own policy, once an instance uses them. */
 const scriptsOf = {
@@ -6,7 +6,8 @@ const scriptsOf = {
   enableRecaptcha: 'https://www.google.com/recaptcha/ https://www.gstatic.com/recaptcha/',
 }
 
-export function withOutsideServices(policy: string, meta: InstanceMeta): string {
+export function withOutsideServices(policy: string, { meta, pageSettings: { adLoaderUrl, adDisplayUrl } }: World): string {
   const added = Object.entries(scriptsOf).flatMap(([setting, sources]) => meta[setting as keyof typeof scriptsOf] ? [sources] : [])
-  return policy.replace('script-src', ['script-src', ...added].join(' '))
+  const ofAds = [adLoaderUrl, adDisplayUrl].flatMap(address => address ? [new URL(address).origin] : [])
+  return policy.replace('script-src', ['script-src', ...added, ...ofAds].join(' '))
 }

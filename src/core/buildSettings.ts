@@ -21,6 +21,13 @@ export const buildSettings = {
   recaptchaUrl: env.PRUFFO_RECAPTCHA_URL ?? 'https://www.google.com',
   /** The site of the service that the GIF search asks. */
   gifSiteUrl: env.PRUFFO_GIF_SITE_URL ?? 'https://tenor.com',
+  /** The account with the ad network AdSense, and the addresses of its loader, its older display script and its test page. */
+  adClient: served.adClient ?? env.PRUFFO_AD_CLIENT ?? '',
+  adSlot: served.adSlot ?? env.PRUFFO_AD_SLOT ?? '',
+  adLayoutKey: served.adLayoutKey ?? env.PRUFFO_AD_LAYOUT_KEY ?? '',
+  adLoaderUrl: served.adLoaderUrl ?? env.PRUFFO_AD_LOADER_URL,
+  adDisplayUrl: served.adDisplayUrl ?? env.PRUFFO_AD_DISPLAY_URL,
+  adTestUrl: served.adTestUrl ?? env.PRUFFO_AD_TEST_URL,
   /** The channel where people share themes. */
   themeChannelId: env.PRUFFO_THEME_CHANNEL_ID,
   /** The news feed that a new status bar shows. */

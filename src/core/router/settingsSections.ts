@@ -1,7 +1,6 @@
 import type { Section } from './sections'
 import { i18n } from '@/locales/i18n'
 import { lazyPage } from './lazyPage'
-import { unwritten } from './notFound'
 
 /** Pages `ofOther` have no entry in the menu: the page "Other" ends with links to them. */
 export type SettingsGroup = 'basicSettings' | 'clientSettings' | 'otherSettings' | 'backups' | 'ofOther'
@@ -54,5 +53,5 @@ export const settingsSections: Section<SettingsGroup>[] = [
   { path: '/deck', name: 'deck', title: () => i18n.ts.deck, icon: 'ph-columns-bold', page: lazyPage(() => import('@/settings/pages/DeckPage.vue')) },
   { path: '/delete-account', name: 'delete-account', title: () => i18n.ts._accountDelete.accountDelete, icon: 'ph-warning-bold', page: lazyPage(() => import('@/settings/pages/DeleteAccountPage.vue')) },
   { path: '/accounts', name: 'profile', title: () => i18n.ts.accounts, icon: 'ph-users-bold', page: lazyPage(() => import('@/auth/pages/AccountsPage.vue')) },
-  { path: '/webview-ads-test', name: 'webview-ads-test', title: () => 'Ads', icon: 'ph-money-bold', page: unwritten },
+  { path: '/webview-ads-test', name: 'webview-ads-test', title: () => 'WebView Ads Test', icon: 'ph-test-tube-bold', page: lazyPage(() => import('@/ads/pages/webview-ads-test.vue')) },
 ]

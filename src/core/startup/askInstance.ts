@@ -1,3 +1,4 @@
+import { buildSettings } from '../buildSettings'
 import { $instance, refreshInstanceMeta } from '../instance/instanceMeta'
 import { writeStored } from '../storage'
 import { adoptInstanceThemes } from '../theme/chosenTheme'
@@ -17,5 +18,11 @@ export async function askInstance(): Promise<void> {
     .then(() => import('../push/webPush'))
     .then(push => push.registerWebPush())
     .catch(error => console.warn('Push notifications could not be set up:', error))
+  if (buildSettings.adLoaderUrl) {
+    firstContent
+      .then(() => import('@/ads/WebViewAdsService'))
+      .then(ads => ads.initializeWebViewAds())
+      .catch(error => console.warn('Failed to initialize WebView ads:', error))
+  }
   await adoptInstanceThemes()
 }
