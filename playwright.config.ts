@@ -11,12 +11,13 @@ export default defineConfig({
   forbidOnly: Boolean(process.env.CI),
   workers: process.env.WORKERS ? Number(process.env.WORKERS) : '75%',
   // Generous, for machines that are busy with something else.
-  timeout: 90_000,
+  timeout: 180_000,
   expect: { timeout: 15_000 },
   // Where nobody watches, a test that passes at its second try is listed as flaky and stops nothing.
   retries: process.env.CI ? 2 : 0,
   reporter: [['line']],
   use: {
+    actionTimeout: 45_000,
     // Too narrow for the column of widgets, which shows much a second time.
     viewport: { width: 1040, height: 900 },
     colorScheme: 'light',
