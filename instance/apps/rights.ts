@@ -81,6 +81,14 @@ const reach: Partial<Record<Permission, (Endpoint | 'drive/files/create')[]>> = 
     'users/groups/transfer',
   ],
   'read:channels': ['channels/followed', 'channels/owned', 'channels/timeline'],
+  'read:gallery': ['i/gallery/posts', 'gallery/posts/show'],
+  'write:gallery': ['gallery/posts/create', 'gallery/posts/update', 'gallery/posts/delete'],
+  'read:gallery-likes': ['i/gallery/likes'],
+  'write:gallery-likes': ['gallery/posts/like', 'gallery/posts/unlike'],
+  'read:pages': ['i/pages', 'pages/show'],
+  'write:pages': ['pages/create', 'pages/update', 'pages/delete'],
+  'read:page-likes': ['i/page-likes'],
+  'write:page-likes': ['pages/like', 'pages/unlike'],
   'write:channels': ['channels/create', 'channels/update', 'channels/follow', 'channels/unfollow'],
 }
 
