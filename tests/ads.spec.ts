@@ -78,7 +78,7 @@ test.describe('with an ad network', () => {
     await page.goto('/settings/general')
     await page.getByRole('link', { name: 'WebView Ads Test' }).click()
 
-    const section = (heading: string) => page.locator('section').filter({ has: page.getByRole('heading', { name: heading }) })
+    const section = (heading: string) => page.locator('section').filter({ has: page.getByRole('heading', { name: heading }) }).last()
     const found = 'shut shut shut null'
     await expect(section('Inline WebView Ad').frameLocator('iframe').locator('ins')).toHaveText(`ca-</script><b>: ${found}`)
 
