@@ -15,6 +15,7 @@ import { movingWall, signInForm, welcomeWall } from './joining'
 import { links } from './links'
 import { besideWidgets, liveNotes, liveReactions, memory, paging, scrolling } from './list'
 import { hostileTexts, posting } from './markup'
+import { pageInputs } from './pageInputs'
 import { photos } from './photos'
 import { picker } from './picker'
 import { placeholders } from './pictures'
@@ -31,7 +32,7 @@ import { suggestions } from './suggestions'
 import { themeChange } from './themeChange'
 import { typing } from './typing'
 
-const measures: Record<string, Measure> = { weight, start, manyEmoji, links, rows, scripts, paging, liveNotes, liveReactions, wideDeck, memory, scrolling, besideWidgets, posting, hostileTexts, picker, suggestions, typing, movingWall, signInForm, welcomeWall, followers, stream, themeChange, photos, queuedNotes, placeholders, idlePage, busyTimeline, wandering, afterPeople, openChat, liveMessages, chatTyping, wordMutes, styleBuilder, sliders, backups, decorations }
+const measures: Record<string, Measure> = { weight, start, manyEmoji, links, rows, scripts, paging, liveNotes, liveReactions, wideDeck, memory, scrolling, besideWidgets, posting, hostileTexts, picker, suggestions, typing, pageInputs, movingWall, signInForm, welcomeWall, followers, stream, themeChange, photos, queuedNotes, placeholders, idlePage, busyTimeline, wandering, afterPeople, openChat, liveMessages, chatTyping, wordMutes, styleBuilder, sliders, backups, decorations }
 
 const chosen = process.argv.slice(2)
 const unknown = chosen.find(name => !Object.hasOwn(measures, name))

@@ -76,6 +76,16 @@ export function stepBelow(close: () => void): Promise<void> {
   })
 }
 
+/** Steps back over what closed layers have left in the history, so that the page's own entry can be replaced. Resolves there. */
+export function stepToPage(): Promise<void> {
+  if (layers.length || !depthOf(entry))
+    return Promise.resolve()
+  return new Promise((resolve) => {
+    onceBelow = resolve
+    history.go(-depthOf(entry))
+  })
+}
+
 /** Whether Back has nothing left to do in the app. */
 export function isAtStart(): boolean {
   return !layers.length && globalThis.navigation?.currentEntry?.index === depthOf(entry)

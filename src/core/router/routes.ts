@@ -3,18 +3,19 @@ import { $i, iAmModerator } from '../account/account'
 import { loadHome } from '../startup/firstScreen/loadLayout'
 import { adminSections } from './adminSections'
 import { lazyPage } from './lazyPage'
-import { NotFoundPage, unwritten } from './notFound'
+import { NotFoundPage } from './notFound'
 import { sectionRoutes } from './sections'
 import { settingsSections } from './settingsSections'
 
 const ChatPage = lazyPage(() => import('@/chat/pages/messaging-room.vue'))
 const NotePage = lazyPage(() => import('@/notes/pages/note.vue'))
 const GalleryEditor = lazyPage(() => import('@/gallery/pages/edit.vue'))
+const PageEditor = lazyPage(() => import('@/pages/pages/page-editor.vue'))
 const ChannelEditor = lazyPage(() => import('@/channels/pages/channel-editor.vue'))
 
 /** Every address of the app. The first match wins: a more specific pattern stands before a general one. */
 export const routes: RouteDefinition[] = [
-  { path: '/@:initUser/pages/:initPageName/view-source', component: unwritten },
+  { path: '/@:initUser/pages/:initPageName/view-source', component: PageEditor },
   { path: '/@:username/pages/:pageName', component: lazyPage(() => import('@/pages/pages/page.vue')) },
   { path: '/@:acct/following', component: lazyPage(() => import('@/users/pages/following.vue')) },
   { path: '/@:acct/followers', component: lazyPage(() => import('@/users/pages/followers.vue')) },
@@ -51,8 +52,8 @@ export const routes: RouteDefinition[] = [
   { path: '/orauth/:session', component: lazyPage(() => import('@/apps/pages/orauth.vue')), query: { callback: 'callback', name: 'name', icon: 'icon', permission: 'permission' } },
   { path: '/oauth/authorize', component: lazyPage(() => import('@/apps/pages/oauth.vue')), query: { client_id: 'clientId', redirect_uri: 'redirectUri', response_type: 'responseType', scope: 'scope', state: 'state', code_challenge: 'codeChallenge', code_challenge_method: 'codeChallengeMethod' } },
   { path: '/tags/:tag', component: lazyPage(() => import('@/explore/pages/HashtagPage.vue')) },
-  { path: '/pages/new', component: unwritten, loginRequired: true },
-  { path: '/pages/edit/:initPageId', component: unwritten, loginRequired: true },
+  { path: '/pages/new', component: PageEditor, loginRequired: true },
+  { path: '/pages/edit/:initPageId', component: PageEditor, loginRequired: true },
   { path: '/pages', component: lazyPage(() => import('@/pages/pages/PagesPage.vue')) },
   { path: '/gallery/:postId/edit', component: GalleryEditor, loginRequired: true },
   { path: '/gallery/new', component: GalleryEditor, loginRequired: true },
