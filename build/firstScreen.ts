@@ -3,6 +3,7 @@ import type { FirstScreens } from '../src/core/startup/firstScreen/hostPage.ts'
 import { existsSync, readdirSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { fetchAhead, startClient, usualRequest } from '../src/core/startup/firstScreen/hostPage.ts'
+import { isPageList } from './pageImports.ts'
 
 const homeOf = (shell: string) => `src/shells/${shell}/home.ts`
 const shells = readdirSync('src/shells').filter(shell => existsSync(homeOf(shell)))
@@ -22,6 +23,9 @@ function modulesOf(shell: string, bundle: Rolldown.ChunkingContext): Set<string>
     bundle.getModuleInfo(id)?.importedIds.forEach(imported => modules.add(imported))
   return modules
 }
+
+const isBorrowed = (id: string, bundle: Rolldown.ChunkingContext) =>
+  shells.some(shell => modulesOf(shell, bundle).has(id) && !id.startsWith(resolve('src/shells', shell)))
 
 /**
  * Lets the browser fetch the first screen, its code as well as its notes, while it still reads the host page.
@@ -44,7 +48,8 @@ export function firstScreen(): Plugin {
                 { name: 'start', test: /index\.html|src.main\.ts/, priority: 2 },
                 // The usual layout comes in one piece, and others take from that what they show, too. Its own frame is small.
                 { name: (id, bundle) => modulesOf('universal', bundle).has(id) ? 'universal' : null, priority: 1 },
-                { name: (id, bundle) => shells.filter(shell => modulesOf(shell, bundle).has(id)).length > 1 ? 'homes' : null },
+                // What the others only borrow comes by itself: whoever uses it elsewhere doesn't load their frames.
+                { name: (id, bundle) => isBorrowed(id, bundle) ? 'homes' : null, priority: 0.5 },
                 ...shells.map(shell => ({ name: shell, test: new RegExp(`src.shells.${shell}.home\\.ts`) })),
                 { name: 'theme', test: /applyTheme\.ts/ },
                 { name: 'widgets', test: /WidgetSidebar\.vue|OvwNotifications\.vue|OvwTrends\.vue/ },
@@ -94,7 +99,7 @@ export function firstScreen(): Plugin {
   }
 }
 
-function findScreens(bundle: Rolldown.OutputBundle, isInPage: (file: string) => boolean): Pick<FirstScreens, 'homes' | 'catalogues'> {
+function findScreens(bundle: Rolldown.OutputBundle, isInPage: (file: string) => boolean): Pick<FirstScreens, 'homes' | 'catalogues' | 'pages'> {
   const chunks = Object.values(bundle).filter(file => file.type === 'chunk')
   const address = (file: string) => `/${file}`
 
@@ -114,5 +119,5 @@ function findScreens(bundle: Rolldown.OutputBundle, isInPage: (file: string) => 
     const [, code] = facadeModuleId?.match(catalogue) ?? []
     return code ? [[code, address(fileName)]] : []
   }))
-  return { homes, catalogues }
+  return { homes, catalogues, pages: address(chunks.find(({ facadeModuleId }) => isPageList(facadeModuleId))!.fileName) }
 }

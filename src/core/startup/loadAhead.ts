@@ -1,5 +1,4 @@
 import { whenIdle } from '../whenIdle'
-import { firstContent } from './firstScreen/firstContent'
 
 /** What nearly everybody opens sooner or later: all of it small, and the most wanted first. */
 const pieces = [
@@ -10,6 +9,7 @@ const pieces = [
   () => import('@/notes/card/buttons/noteMenu'),
   () => import('@/ui/overlays/OvRipple.vue'),
   () => import('@/notifications/pages/NotificationsPage.vue'),
+  () => import('../account/accountEntries'),
   () => import('@/notes/pages/note.vue'),
   () => import('@/users/pages/user.vue'),
   () => import('@/users/pages/home.vue'),
@@ -28,7 +28,6 @@ export async function loadAhead(): Promise<void> {
   const { connection } = navigator as { connection?: { saveData?: boolean } }
   if (connection?.saveData)
     return
-  await firstContent
   for (const load of pieces) {
     await whenIdle()
     await load().catch(() => {})

@@ -17,10 +17,10 @@ import { followChosenTheme } from '../theme/chosenTheme'
 import { askInstance } from './askInstance'
 import { bindHotkeys } from './bindHotkeys'
 import { followBlurPreferences } from './blur'
+import { firstContent } from './firstScreen/firstContent'
 import { loadLayout } from './firstScreen/loadLayout'
 import { prepareDocument } from './firstScreen/prepareDocument'
 import { followAccount } from './followAccount'
-import { loadAhead } from './loadAhead'
 import { followLostConnections } from './lostConnection'
 import { followLostPictures } from './lostPictures'
 import { announceUpdate, noteVersion } from './noteVersion'
@@ -71,8 +71,9 @@ function goOn(lastVersion: string | null): void {
   announceUpdate(lastVersion)
   onAppUrlOpen(openLinkOfPhone)
   onBackButton(canGoBack => canGoBack && !isAtStart() ? history.back() : void exitApp())
-  for (const step of [followAccount, startPlugins, bindHotkeys, keepFocus, loadAhead])
+  for (const step of [followAccount, startPlugins, bindHotkeys, keepFocus])
     attempt(step)
+  firstContent.then(() => import('./loadAhead')).then(({ loadAhead }) => loadAhead()).catch(() => {})
   if (isNativePlatform)
     import('../input/keyboardHandler').then(({ keyboardHandler }) => console.info('Keyboard handler initialized:', keyboardHandler.getKeyboardState()))
 }

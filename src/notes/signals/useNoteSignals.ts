@@ -1,33 +1,10 @@
 import type { Ref } from 'vue'
 import type { Note } from '@/core/api/records/note'
 import { onMounted, onScopeDispose } from 'vue'
-import { collectSignal } from './collectedSignals'
-import { HalfInView } from './halfInView'
-import { trackInteraction } from './interactions'
-import { namedSentimentOf, sentimentOf } from './sentiment'
-import { addUsageSignal, sendUsageSignalsIn } from './usageSignals'
+import { firstContent } from '@/core/startup/firstScreen/firstContent'
 
-const shortestRead = 1000
-const longestSkip = 500
-
-// The lowest tenth of the window doesn't count: nobody reads there yet.
-const reading = new HalfInView({
-  begin: ({ noteId }) => trackInteraction(noteId, 'view'),
-  end({ noteId }, duration, isGone) {
-    if (duration > shortestRead)
-      trackInteraction(noteId, 'dwell', { duration })
-    else if (duration < longestSkip && !isGone)
-      trackInteraction(noteId, 'skip')
-  },
-}, '0px 0px -10% 0px')
-
-const viewing = new HalfInView({
-  begin: ({ noteId, position }) => addUsageSignal(noteId, 'view', { timelinePosition: position }),
-  end({ noteId }, dwellTimeMs) {
-    if (dwellTimeMs > shortestRead)
-      addUsageSignal(noteId, 'dwell_time', { dwellTimeMs })
-  },
-})
+/** The notes come first. Without a connection there is nobody to tell, either. */
+const signals = firstContent.then(() => import('./noteSignals')).catch(() => null)
 
 /** Tells the server's recommendations whether a card is seen, read or passed over. */
 export function useNoteSignals(card: Readonly<Ref<HTMLElement | null>>, { id: noteId }: Note, position = 0): void {
@@ -36,25 +13,13 @@ export function useNoteSignals(card: Readonly<Ref<HTMLElement | null>>, { id: no
     // A muted note has no card.
     if (!element)
       return
-    const watched = { noteId, position }
-    reading.watch(element, watched)
-    viewing.watch(element, watched)
-    onScopeDispose(() => {
-      reading.forget(element)
-      viewing.forget(element)
-      sendUsageSignalsIn(0)
-    })
+    const stop = signals.then(signals => signals?.watchCard(element, { noteId, position }))
+    onScopeDispose(() => void stop.then(stop => stop?.()))
   })
 }
 
-export function trackReaction({ id, userId }: Note, reaction: string, viaKeyboard: boolean): void {
-  const reactionSentiment = sentimentOf(reaction)
-  trackInteraction(id, 'reaction', { reactionType: reaction })
-  addUsageSignal(id, reactionSentiment === 'negative' ? 'reaction_negative' : 'reaction_positive', { reactionType: reaction, reactionSentiment })
-  collectSignal('note_reaction', id, { source: 'timeline', noteAuthor: userId, viaKeyboard, reactionType: reaction, sentiment: namedSentimentOf(reaction) })
+export async function trackReaction(note: Note, reaction: string, viaKeyboard: boolean): Promise<void> {
+  return (await signals)?.trackReaction(note, reaction, viaKeyboard)
 }
 
-export function trackRenote({ id }: Note): void {
-  trackInteraction(id, 'renote')
-  addUsageSignal(id, 'renote')
-}
+export const trackRenote = async (note: Note): Promise<void> => (await signals)?.trackRenote(note)

@@ -21,13 +21,20 @@ export interface FirstScreens {
   homes: Record<string, { script: string, furtherScripts: string[], styles: string[] }>
   /** by language */
   catalogues: Record<string, string>
+  /** the script that knows where each page's code is */
+  pages: string
   /** the origin of the server, if it isn't that of the page */
   instance?: string
   usualRequest: string
 }
 
 /** Begins to fetch what the stored account will see first, its code as well as its notes. */
-export function fetchAhead({ homes, catalogues, instance = location.origin, usualRequest }: FirstScreens): void {
+export function fetchAhead({ homes, catalogues, pages, instance = location.origin, usualRequest }: FirstScreens): void {
+  const fetchSoon = (href: string, attributes: Partial<HTMLLinkElement>) =>
+    document.head.append(Object.assign(document.createElement('link'), attributes, { href }))
+  if (location.pathname !== '/')
+    fetchSoon(pages, { rel: 'modulepreload' })
+
   const account = JSON.parse(localStorage.getItem('account')!)
   if (!account)
     return
@@ -36,8 +43,6 @@ export function fetchAhead({ homes, catalogues, instance = location.origin, usua
   const scripts = { home: home.script, [language]: catalogues[language]! }
   window.firstScreen = { scripts, styles: home.styles }
 
-  const fetchSoon = (href: string, attributes: Partial<HTMLLinkElement>) =>
-    document.head.append(Object.assign(document.createElement('link'), attributes, { href }))
   for (const script of [...Object.values(scripts), ...home.furtherScripts])
     fetchSoon(script, { rel: 'modulepreload' })
   for (const style of home.styles)

@@ -1,11 +1,8 @@
-import { mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { defineComponent, h, useTemplateRef } from 'vue'
 import { apiRequest } from '@/core/api/request'
-import { noteFixture } from '../card/noteFixture'
+import { watchCard } from './noteSignals'
 import { namedSentimentOf, sentimentOf } from './sentiment'
 import { addUsageSignal } from './usageSignals'
-import { useNoteSignals } from './useNoteSignals'
 
 const observers = vi.hoisted(() => {
   const callbacks: ((entries: { target: Element, intersectionRatio: number }[]) => void)[] = []
@@ -29,11 +26,9 @@ function sent() {
   ])
 }
 
-function mountCard() {
-  return mount(defineComponent(() => {
-    useNoteSignals(useTemplateRef<HTMLElement>('card'), noteFixture())
-    return () => h('div', { ref: 'card' })
-  }))
+function showCard() {
+  const element = document.createElement('div')
+  return { element, remove: watchCard(element, { noteId: 'n1', position: 0 }) }
 }
 
 beforeEach(() => {
@@ -53,7 +48,7 @@ it.each([
   [700, ['view'], ['view']],
   [1500, ['view', 'dwell'], ['view', 'dwell_time']],
 ])('tells what a look of %i ms was', async (duration, interactions, usage) => {
-  const { element } = mountCard()
+  const { element } = showCard()
   show(element, 0.4)
   show(element, 0.6)
   vi.advanceTimersByTime(duration)
@@ -64,10 +59,10 @@ it.each([
 
 it('ends a look as the card goes, which is no skipping', async () => {
   for (const duration of [300, 1500]) {
-    const card = mountCard()
+    const card = showCard()
     show(card.element, 1)
     vi.advanceTimersByTime(duration)
-    card.unmount()
+    card.remove()
     show(card.element, 1)
   }
   await vi.advanceTimersByTimeAsync(2000)
