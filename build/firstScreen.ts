@@ -24,8 +24,9 @@ function modulesOf(shell: string, bundle: Rolldown.ChunkingContext): Set<string>
   return modules
 }
 
-const isBorrowed = (id: string, bundle: Rolldown.ChunkingContext) =>
-  shells.some(shell => modulesOf(shell, bundle).has(id) && !id.startsWith(resolve('src/shells', shell)))
+function isBorrowed(id: string, bundle: Rolldown.ChunkingContext) {
+  return shells.some(shell => modulesOf(shell, bundle).has(id) && !id.startsWith(resolve('src/shells', shell)))
+}
 
 /**
  * Lets the browser fetch the first screen, its code as well as its notes, while it still reads the host page.
