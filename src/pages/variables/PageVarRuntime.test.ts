@@ -6,6 +6,8 @@ const valueOf = (expression: PageVariable) => runtimeOf({ x: expression }).vars.
 
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date(2026, 2, 7, 12), toFake: ['Date'] })
+  // However busy this machine is, no script has to hand back the thread.
+  vi.spyOn(performance, 'now').mockReturnValue(0)
 })
 afterEach(() => {
   vi.useRealTimers()
