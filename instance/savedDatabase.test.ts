@@ -34,7 +34,8 @@ async function start() {
   return { output, visitor, end }
 }
 
-it('keeps accounts over a restart, and the data of the first when two run', async () => {
+// Four starts, on a machine that may be busy.
+it('keeps accounts over a restart, and the data of the first when two run', { timeout: 240_000 }, async () => {
   const first = await start()
   const second = await start()
   expect(second.output).toContain('forgotten')

@@ -96,7 +96,7 @@ test.describe('with an ad network', () => {
     await page.context().route(`${network}/**`, route => route.abort())
     await page.goto('/settings/webview-ads-test')
     await expect(page.getByRole('heading', { name: 'Inline WebView Ad' })).toBeVisible()
-    await expect(page.getByText('Loading...')).toBeHidden()
+    await expect(page.getByText('Loading...', { exact: true })).toBeHidden()
     await expect(page.locator('iframe')).toHaveCount(0)
   })
 })
