@@ -1,4 +1,4 @@
-import type { Browser, CDPSession, Page } from '@playwright/test'
+import type { Browser, CDPSession, Locator, Page } from '@playwright/test'
 import type { Instance } from '../instance'
 import type { PlainBrowser } from './plainBrowser'
 
@@ -168,4 +168,19 @@ function seen(count: 1 | 10) {
 export async function timeOfNotes({ devtools }: OpenPage, count: 1 | 10): Promise<number> {
   const { result } = await devtools.send('Runtime.evaluate', { expression: seen(count), awaitPromise: true })
   return result.value
+}
+
+/** Types into a field; gives the time from a key to its letter on the screen. */
+export async function timeToLetters(field: Locator, typed: string): Promise<number> {
+  await field.fill('')
+  await field.evaluate((field) => {
+    const times: number[] = (globalThis as any).times = []
+    let pressed = 0
+    ;(field as HTMLElement).onkeydown = () => pressed = performance.now()
+    ;(field as HTMLElement).oninput = () => requestAnimationFrame(() => setTimeout(() => times.push(performance.now() - pressed)))
+  })
+  await field.pressSequentially(typed, { delay: 50 })
+  if (await field.inputValue() !== typed)
+    throw new Error('Letters were lost')
+  return median(await field.page().evaluate(() => (globalThis as any).times))
 }

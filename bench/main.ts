@@ -8,12 +8,15 @@ import { startInstance } from '../instance'
 import { findChromium } from '../scripts/chromium.mjs'
 import { benchOf } from './bench'
 import { chatTyping, liveMessages, openChat } from './chat'
+import { afterDashboard, blockedHosts, chosenEmoji, userFilter } from './controlPanel'
 import { wideDeck } from './deck'
 import { followers } from './followers'
+import { gameKey } from './game'
 import { idlePage } from './idle'
 import { movingWall, signInForm, welcomeWall } from './joining'
 import { links } from './links'
 import { besideWidgets, liveNotes, liveReactions, memory, paging, scrolling } from './list'
+import { liveChat, livePicture } from './live'
 import { hostileTexts, posting } from './markup'
 import { pageInputs } from './pageInputs'
 import { photos } from './photos'
@@ -27,12 +30,15 @@ import { seedNotes } from './seeds'
 import { backups, decorations, sliders, styleBuilder, wordMutes } from './settings'
 import { manyEmoji, start, weight } from './start'
 import { afterPeople, busyTimeline, wandering } from './staying'
+import { oneStory, startWithStories } from './stories'
 import { stream } from './stream'
 import { suggestions } from './suggestions'
 import { themeChange } from './themeChange'
 import { typing } from './typing'
+import { userLists } from './userLists'
+import { idleBars, longMetrics } from './widgets'
 
-const measures: Record<string, Measure> = { weight, start, manyEmoji, links, rows, scripts, paging, liveNotes, liveReactions, wideDeck, memory, scrolling, besideWidgets, posting, hostileTexts, picker, suggestions, typing, pageInputs, movingWall, signInForm, welcomeWall, followers, stream, themeChange, photos, queuedNotes, placeholders, idlePage, busyTimeline, wandering, afterPeople, openChat, liveMessages, chatTyping, wordMutes, styleBuilder, sliders, backups, decorations }
+const measures: Record<string, Measure> = { weight, start, manyEmoji, links, rows, scripts, paging, liveNotes, liveReactions, wideDeck, memory, scrolling, besideWidgets, posting, hostileTexts, picker, suggestions, typing, pageInputs, movingWall, signInForm, welcomeWall, followers, stream, themeChange, photos, queuedNotes, placeholders, idlePage, busyTimeline, wandering, afterPeople, openChat, liveMessages, chatTyping, wordMutes, styleBuilder, sliders, backups, decorations, userLists, idleBars, longMetrics, liveChat, livePicture, gameKey, startWithStories, oneStory, userFilter, blockedHosts, chosenEmoji, afterDashboard }
 
 const chosen = process.argv.slice(2)
 const unknown = chosen.find(name => !Object.hasOwn(measures, name))

@@ -1,6 +1,7 @@
+import type { Locator } from '@playwright/test'
 import type { Bench, Measure, OpenPage } from './bench'
 import { newId } from '../instance/ids'
-import { busyTime, inTurn, median, timeOfNotes } from './bench'
+import { busyTime, inTurn, median, timeOfNotes, timeToLetters } from './bench'
 import { loadNotes, openTimeline } from './list'
 
 /** What a reader keeps with the account, also from other devices. */
@@ -29,20 +30,7 @@ export const styleBuilder: Measure = async (bench) => {
   await page.getByRole('tab', { name: 'Custom' }).click()
   const field = page.getByRole('textbox', { name: 'Avatar border' })
   await field.evaluate(field => field.closest('main')!.append(Object.assign(document.createElement('input'), { id: 'bare' })))
-  const timeOf = async (selector: typeof field) => {
-    await selector.fill('')
-    await selector.evaluate((field) => {
-      const times: number[] = (globalThis as any).times = []
-      let pressed = 0
-      field.onkeydown = () => pressed = performance.now()
-      field.oninput = () => requestAnimationFrame(() => setTimeout(() => times.push(performance.now() - pressed)))
-    })
-    const typed = '3px solid rebeccapurple'
-    await selector.pressSequentially(typed, { delay: 50 })
-    if (await selector.inputValue() !== typed)
-      throw new Error('Letters were lost')
-    return median(await page.evaluate(() => (globalThis as any).times))
-  }
+  const timeOf = (field: Locator) => timeToLetters(field, '3px solid rebeccapurple')
   const times = await inTurn(5, () => timeOf(field), () => timeOf(page.locator('#bare')))
   await opened.close()
   return [{ what: 'From key to letter in the style builder ÷ bare', ...times, unit: 'ms', most: 1.5 }]
