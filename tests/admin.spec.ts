@@ -56,7 +56,7 @@ test('the staff deals with people and their files, and each switch shows what th
   instance.fail('admin/silence-user', { message: 'Not now', code: 'BUSY', id: 'x1' })
   for (const isTaken of [false, true]) {
     await page.getByText('Silence', { exact: true }).click()
-    await expect(page.getByRole('dialog')).toContainText('@bob')
+    await expect(page.getByRole('dialog', { name: '@bob' })).toBeVisible()
     await page.getByRole('button', { name: 'OK' }).click()
     if (!isTaken)
       await page.getByRole('button', { name: 'Got it!' }).click()
