@@ -52,8 +52,8 @@ export class PlainBrowser {
 
   close(): void {
     this.process.once('exit', () => rmSync(this.folder, { recursive: true, force: true, maxRetries: 5 }))
-    this.socket.close()
-    this.process.kill()
+    // What was started may be a script that starts the browser: killing that would leave the browser behind.
+    void this.send('Browser.close')
   }
 }
 
