@@ -40,6 +40,8 @@ export class PageVarRuntime {
   /** The page's script wants to hear of what readers change. */
   pageVarUpdatedCallback?: FnValue
   private readonly values = shallowRef<ReadonlyMap<string, unknown>>(new Map())
+  private readonly lateValues = shallowRef(this.values.value)
+  private catchUpTimer: ReturnType<typeof setTimeout> | undefined
   /** what the script's variables hold, for one evaluation */
   private scriptValues = new Map<string, unknown>()
   private isEvalDue = false
@@ -58,11 +60,17 @@ export class PageVarRuntime {
       this.lumiscript.scope.opts.onUpdated = this.evalSoon
     }
     this.eval()
+    this.lateValues.value = this.vars
   }
 
   /** The result of the last evaluation that succeeded. What reads it while drawing follows it. */
   get vars(): ReadonlyMap<string, unknown> {
     return this.values.value
+  }
+
+  /** The same for what nobody sees: it waits for a pause, so that no letter waits for hundreds of texts. */
+  get lateVars(): ReadonlyMap<string, unknown> {
+    return this.lateValues.value
   }
 
   readonly eval = (): void => {
@@ -71,7 +79,10 @@ export class PageVarRuntime {
     }
     catch {
       // An author's mistake: readers keep what they see.
+      return
     }
+    clearTimeout(this.catchUpTimer)
+    this.catchUpTimer = setTimeout(() => this.lateValues.value = this.vars, 200)
   }
 
   /** A script may change its variables a thousand times before anybody sees the first. */
@@ -102,13 +113,13 @@ export class PageVarRuntime {
 
   readonly end = (): void => this.lumiscript?.abort()
 
-  readonly interpolate = (text: string | null | undefined): string | null => {
+  readonly interpolate = (text: string | null | undefined, vars = this.vars): string | null => {
     if (text == null)
       return null
     const effort = new Effort()
     try {
       return effort.join(replaceReferences(text, (name) => {
-        const value = this.vars.get(name)
+        const value = vars.get(name)
         return value == null ? 'NULL' : effort.textOf(value)
       }))
     }
