@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import type { Instance } from '../instance'
 import type { PageDocument, PageSettings } from '@/core/api/records/page'
 import { expect, test } from './fixture'
@@ -149,7 +150,7 @@ test('a Page is made, changed, copied and deleted', async ({ instance, signIn })
   await amy.mouse.move(section.x, section.y + 80, { steps: 5 })
   await amy.mouse.move(section.x, section.y + 58, { steps: 10 })
   await amy.mouse.up()
-  await expect.poll(() => amy.evaluate(() => Object.entries(localStorage).find(([key]) => key.startsWith('pageDraft:'))?.[1])).toMatch(/"children":\[\{"name":"","id":"[^"]+","type":"counter"\}\]/)
+  await expect.poll(() => amy.evaluate(() => Object.entries(localStorage).find(([key]) => key.startsWith('pageDrafts:'))?.[1])).toMatch(/"children":\[\{"name":"","id":"[^"]+","type":"counter"\}\]/)
 
   await amy.getByRole('tab', { name: 'Variables' }).click()
   await amy.getByRole('button', { name: 'Add', exact: true }).click()
@@ -220,6 +221,35 @@ test('what isn\'t saved outlasts a reload, and never covers what somebody has sa
   await amy.reload()
   await dialog.getByRole('button', { name: 'Yes' }).click()
   await expect(title).toHaveValue('Mine again')
+})
+
+test('each window makes a Page of its own, and nothing that has been saved elsewhere is covered unasked', async ({ instance, signIn }) => {
+  const amy = await signIn('amy', { path: '/pages/new' })
+  const second = await amy.context().newPage()
+  await second.goto('/pages/new')
+  const titleIn = (page: Page) => page.getByRole('textbox', { name: 'Title' })
+  await titleIn(amy).fill('Bread')
+  await titleIn(second).fill('Soup')
+  await second.close()
+  await amy.reload()
+  await expect(titleIn(amy)).toHaveValue('Bread')
+  const third = await amy.context().newPage()
+  await third.goto('/pages/new')
+  await expect(titleIn(third)).toHaveValue('Soup')
+
+  const save = (page: Page) => page.getByRole('button', { name: 'Save', exact: true }).click()
+  await save(amy)
+  await amy.getByRole('dialog').getByRole('button', { name: 'Got it!' }).click()
+  await expect(amy).toHaveURL(/\/pages\/edit\//)
+  await third.goto(amy.url())
+  await titleIn(third).fill('Rolls')
+  await titleIn(amy).fill('Cake')
+  await save(amy)
+  await expect(amy.getByRole('dialog')).toContainText('successfully edited')
+  await save(third)
+  await third.getByRole('dialog').filter({ hasText: 'saved elsewhere' }).getByRole('button', { name: 'No' }).click()
+  await expect(titleIn(third)).toHaveValue('Cake')
+  expect([...instance.world.db.pages].map(({ title }) => title)).toEqual(['Cake'])
 })
 
 test('everybody sees how a Page is made, and is asked for nothing', async ({ instance, visit }) => {

@@ -1,9 +1,9 @@
 import type { NoteContent } from './noteContent'
 import type { DriveFile } from '@/core/api/records/drive'
 import { ref, shallowReactive } from 'vue'
-import { $i } from '@/core/account/account'
+import { purposeOf } from '@/core/DraftShelf'
 import { LateSaver } from '@/core/LateSaver'
-import { deleteDraft, draftKeys, newDraftKey, purposeOfKey, readDraft, tidyDraft, writeDraft } from './drafts'
+import { drafts } from './drafts'
 
 /** Files on their way into a draft. */
 export interface Arrival {
@@ -39,7 +39,7 @@ export class HeldDraft {
 
   /** A closed draft of this window that a form may go on with. */
   static takeClosed(purpose: string): HeldDraft | undefined {
-    const draft = [...held.values()].find(({ key, isOpen }) => !isOpen && purposeOfKey(key) === purpose)
+    const draft = [...held.values()].find(({ key, isOpen }) => !isOpen && purposeOf(key) === purpose)
     if (draft)
       draft.isOpen = draft.isResumed = true
     return draft
@@ -62,12 +62,12 @@ export class HeldDraft {
 
   save(): void {
     this.saver.cancel()
-    this.isKept.value = writeDraft(this.key, this.content)
+    this.isKept.value = drafts.write(this.key, this.content)
   }
 
   delete(): void {
     this.saver.cancel()
-    deleteDraft(this.key)
+    drafts.delete(this.key)
   }
 
   addFiles(files: DriveFile[]): void {
@@ -111,7 +111,7 @@ export class HeldDraft {
       return
     this.saver.stop()
     window.removeEventListener('beforeunload', this.warn)
-    tidyDraft(this.key)
+    drafts.tidy(this.key)
     this.letGo()
   }
 }
@@ -121,27 +121,15 @@ export async function takeDraft(purpose: string, content: NoteContent): Promise<
   const closed = HeldDraft.takeClosed(purpose)
   if (closed)
     return closed
-  for (const key of draftKeys(purpose)) {
-    const letGo = held.has(key) ? undefined : await claim(key)
-    const data = letGo && readDraft(key)
-    if (data && !held.has(key))
-      return new HeldDraft(key, { ...content, ...data }, letGo, !!data.recipients)
-    letGo?.()
-  }
+  const taken = await drafts.take(purpose)
+  if (!taken)
+    return undefined
+  const { key, content: stored, letGo } = taken
+  const files = (stored.files ?? []).filter(Boolean)
+  return new HeldDraft(key, { ...content, ...stored, text: stored.text ?? '', files }, letGo, !!stored.recipients)
 }
 
 export async function newDraft(purpose: string, content: NoteContent): Promise<HeldDraft> {
-  const key = newDraftKey(purpose)
-  return new HeldDraft(key, content, await claim(key) ?? (() => {}))
-}
-
-/** Gives the way to let go of it, or nothing while another window has it. A window that closes lets go of everything. */
-function claim(key: string): Promise<(() => void) | undefined> {
-  // Browsers have locks only where the connection is safe.
-  if (!navigator.locks)
-    return Promise.resolve(() => {})
-  return new Promise((resolve) => {
-    navigator.locks.request(`draft:${$i?.id}:${key}`, { ifAvailable: true }, lock =>
-      lock ? new Promise<void>(letGo => resolve(letGo)) : resolve(undefined))
-  })
+  const { key, letGo } = await drafts.begin(purpose)
+  return new HeldDraft(key, content, letGo)
 }

@@ -1,6 +1,5 @@
 import type { SignedInAccount } from './account/account'
 import type { InstanceMeta } from './api/records/instance'
-import type { PageSettings } from './api/records/page'
 
 interface Entry<Form> {
   /** Everybody's who uses this device, an account's, or partly this and partly that. */
@@ -17,13 +16,6 @@ interface Entry<Form> {
 
 const text = (about: Entry<string>): Entry<string> => ({ ...about, isText: true })
 const json = <Form>(about: Entry<Form>): Entry<Form> => about
-
-/** What somebody has changed in the editor of Pages and the server doesn't have yet. */
-export interface PageDraft {
-  settings: PageSettings
-  /** of the saved Page that it began with; none for a new one */
-  updatedAt: string | null
-}
 
 /**
  * What the client keeps on this device, by its key in the local storage; `*` stands for the part that changes.
@@ -62,8 +54,8 @@ const entries = {
   // What people write
   /** an account's notes that aren't posted yet, by what they answer */
   'drafts:*': json<Record<string, { updatedAt: string, data: object } | undefined>>({ of: 'account', endsAtSignOut: true }),
-  /** changes to Pages that aren't saved yet, by the editor's address and the account */
-  'pageDraft:*': json<PageDraft>({ of: 'account', endsAtSignOut: true }),
+  /** an account's changes to Pages that aren't saved yet, by the Page */
+  'pageDrafts:*': json<Record<string, { updatedAt: string, data: object } | undefined>>({ of: 'account', endsAtSignOut: true }),
   /** messages that the server hasn't accepted yet, by account and conversation */
   'chatDraft:*': json<object>({ of: 'account' }),
   /** newest first */

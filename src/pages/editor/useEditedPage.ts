@@ -1,6 +1,6 @@
 import type { Ref, ShallowRef } from 'vue'
 import type { PageDocument, PageSettings } from '@/core/api/records/page'
-import { onActivated, onBeforeUnmount, onDeactivated, ref, shallowRef, watch } from 'vue'
+import { onBeforeUnmount, ref, shallowRef, watch } from 'vue'
 import { $i } from '@/core/account/account'
 import { apiRequest } from '@/core/api/request'
 import { askConfirm, askYesNo } from '@/core/popups/dialogs'
@@ -8,7 +8,7 @@ import { usePageShown } from '@/core/router/pageMetadata'
 import { i18n } from '@/locales/i18n'
 import { tellChange } from '@/ui/lists/changes'
 import { readPageDocument } from '../readPageDocument'
-import { deletePageDraft, readPageDraft, writePageDraft } from './pageDrafts'
+import { HeldPageDraft, leavePageDraft, purposeOfEditor } from './HeldPageDraft'
 import { newSettings, settingsOf, trimmed } from './pageSettings'
 
 /** What the editor was opened with: a Page's id, its address to read its source, or neither for a new one. */
@@ -31,23 +31,21 @@ interface EditedPage {
   load: () => Promise<void>
   /** Goes back to what the server has. */
   discard: () => Promise<void>
-  save: () => Promise<void>
+  /** Tells whether it was saved. Somebody may rather go on with what has been saved elsewhere. */
+  save: () => Promise<boolean>
   /** Gives the address of the new Page's editor. `change` is made to what is sent, and not to what people see. */
   create: (change?: (settings: PageSettings) => PageSettings) => Promise<string>
   remove: () => Promise<void>
 }
 
-/** ms after the last change */
-const pauseBeforeKeeping = 500
-
-const editorOf = (pageId: string) => `edit/${pageId}`
+const wantsOwnChanges = async () => !(await askYesNo({ type: 'question', text: i18n.ts._pages.draftIsOld })).canceled
 
 /** A Page in the editor. Whatever the server doesn't have yet lies on the device soon after it was changed. */
-export function useEditedPage({ initPageId, initUser, initPageName }: EditorAddress, { beginAnew }: {
+export function useEditedPage(address: EditorAddress, { beginAnew }: {
   /** It's shown again, and by now the server may have another one. */
   beginAnew: () => void
 }): EditedPage {
-  const address = initPageId ? editorOf(initPageId) : initUser ? `source/${initUser}/${initPageName}` : 'new'
+  const { initPageId, initUser, initPageName } = address
   const saved = shallowRef<PageDocument>()
   const settings = ref<PageSettings>()
   const hasFailed = ref(false)
@@ -55,10 +53,15 @@ export function useEditedPage({ initPageId, initUser, initPageName }: EditorAddr
   const edition = ref(0)
   /** what the server has, to compare with */
   let savedText = ''
-  let timer: ReturnType<typeof setTimeout> | undefined
   let isBusy = false
+  // The page cache keeps the editor, and may build it while nobody looks. Meanwhile other windows can go on with its draft.
+  const isShown = usePageShown()
+  let isOpen = isShown.value
 
   const isChanged = () => !!settings.value && JSON.stringify(settings.value) !== savedText
+  // Visitors have nowhere to save it.
+  const draft = $i && new HeldPageDraft(purposeOfEditor(address), () =>
+    isChanged() ? { settings: settings.value!, updatedAt: saved.value?.updatedAt ?? null } : undefined)
 
   async function ask(): Promise<PageDocument | undefined> {
     if (initPageId)
@@ -77,21 +80,25 @@ export function useEditedPage({ initPageId, initUser, initPageName }: EditorAddr
       hasFailed.value = true
       return
     }
-    const draft = readPageDraft(address)
+    // Whoever comes back begins anew.
+    if (!isOpen)
+      return
+    const found = await draft?.open()
     // Its changes were made to another state of the Page.
-    const isOld = draft && saved.value && draft.updatedAt !== saved.value.updatedAt
-    const isWanted = !isOld || !(await askYesNo({ type: 'question', text: i18n.ts._pages.draftIsOld })).canceled
-    begin(isWanted ? draft?.settings : undefined)
+    const isOld = found && saved.value && found.updatedAt !== saved.value.updatedAt
+    const isWanted = !isOld || await wantsOwnChanges()
+    begin(isWanted ? found?.settings : undefined)
     // From now on its changes are made to this state.
     if (isOld && isWanted)
-      keep()
+      draft!.save()
+    letGoIfLeft()
   }
 
-  function begin(draft?: PageSettings): void {
+  function begin(changed?: PageSettings): void {
     const original = saved.value ? settingsOf(saved.value) : newSettings()
     savedText = JSON.stringify(original)
-    settings.value = draft ?? original
-    isDraft.value = !!draft
+    settings.value = changed ?? original
+    isDraft.value = !!changed
     edition.value++
   }
 
@@ -100,56 +107,36 @@ export function useEditedPage({ initPageId, initUser, initPageName }: EditorAddr
     if (canceled)
       return
     begin()
-    forget()
+    draft?.delete()
   }
 
-  function forget(): void {
-    clearTimeout(timer)
-    timer = undefined
-    deletePageDraft(address)
+  watch(settings, (now, before) => {
+    // What has just been opened isn't a change.
+    if (now === before)
+      draft?.scheduleSave()
+  }, { deep: true })
+
+  /** What the server has by now, if that isn't what the changes were made to. */
+  async function savedElsewhere(): Promise<PageDocument | undefined> {
+    const latest = await ask().catch(() => undefined)
+    return latest && saved.value?.updatedAt && latest.updatedAt !== saved.value.updatedAt ? latest : undefined
   }
 
-  function keep(): void {
-    clearTimeout(timer)
-    timer = undefined
-    if (isChanged())
-      writePageDraft(address, { settings: settings.value!, updatedAt: saved.value?.updatedAt ?? null })
-    else
-      deletePageDraft(address)
+  function letGoIfLeft(): void {
+    if (!isOpen && !isBusy)
+      draft?.letGo()
   }
 
-  function keepNow(): void {
-    if (timer !== undefined)
-      keep()
-  }
-
-  // Visitors have nowhere to save it.
-  if ($i) {
-    watch(settings, (now, before) => {
-      // What has just been opened isn't a change.
-      if (now !== before)
-        return
-      clearTimeout(timer)
-      timer = setTimeout(keep, pauseBeforeKeeping)
-    }, { deep: true })
-  }
-  window.addEventListener('pagehide', keepNow)
-  onBeforeUnmount(() => {
-    window.removeEventListener('pagehide', keepNow)
-    keepNow()
-  })
-
-  const isSavedElsewhere = () => ask().then(page => page?.updatedAt !== saved.value?.updatedAt, () => false)
-
-  // The page cache may build it while nobody looks.
-  let wasLeft = !usePageShown().value
-  onDeactivated(() => {
-    keepNow()
-    wasLeft = true
-  })
-  onActivated(async () => {
-    if (wasLeft && !isBusy && (!isChanged() || await isSavedElsewhere()))
+  watch(isShown, async () => {
+    isOpen = isShown.value
+    letGoIfLeft()
+    if (isOpen && !isBusy && (!isChanged() || (draft && !await draft.takeBack()) || await savedElsewhere()))
       beginAnew()
+  }, { flush: 'sync' })
+  onBeforeUnmount(() => {
+    isOpen = false
+    letGoIfLeft()
+    draft?.stop()
   })
 
   async function whileBusy<T>(request: () => Promise<T>): Promise<T> {
@@ -159,10 +146,18 @@ export function useEditedPage({ initPageId, initUser, initPageName }: EditorAddr
     }
     finally {
       isBusy = false
+      letGoIfLeft()
     }
   }
 
-  async function save(): Promise<void> {
+  async function save(): Promise<boolean> {
+    const latest = await savedElsewhere()
+    if (latest && !await wantsOwnChanges()) {
+      draft?.save()
+      saved.value = latest
+      begin()
+      return false
+    }
     const pageId = saved.value!.id
     const sentText = JSON.stringify(settings.value)
     const sent = trimmed(JSON.parse(sentText))
@@ -173,9 +168,9 @@ export function useEditedPage({ initPageId, initUser, initPageName }: EditorAddr
     // What was typed meanwhile has been made to this state.
     const updatedAt = await apiRequest('pages/show', { pageId }).then(page => page.updatedAt, () => '')
     saved.value = { ...saved.value, updatedAt }
-    if ($i)
-      keep()
+    draft?.save()
     tellChange('pages')
+    return true
   }
 
   async function create(change = (settings: PageSettings) => settings): Promise<string> {
@@ -186,22 +181,25 @@ export function useEditedPage({ initPageId, initUser, initPageName }: EditorAddr
     // What was typed meanwhile goes along.
     if (JSON.stringify(settings.value) !== sentText) {
       const { title, name } = settings.value!
-      writePageDraft(editorOf(id), {
+      leavePageDraft(id, {
         settings: { ...settings.value!, title: title === before.title ? sent.title : title, name: name === before.name ? sent.name : name },
         updatedAt,
       })
     }
-    settings.value = undefined
     forget()
     tellChange('pages', { isNew: true })
-    return `/pages/${editorOf(id)}`
+    return `/pages/edit/${id}`
   }
 
   async function remove(): Promise<void> {
     await apiRequest('pages/delete', { pageId: saved.value!.id })
-    settings.value = undefined
     forget()
     tellChange('pages')
+  }
+
+  function forget(): void {
+    settings.value = undefined
+    draft?.delete()
   }
 
   load()
