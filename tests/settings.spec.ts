@@ -8,6 +8,7 @@ test('the client follows the general settings', async ({ signIn }) => {
   await language.press('Enter')
   await page.getByRole('menuitem', { name: 'English', exact: true }).click()
   await page.getByRole('button', { name: 'Cancel' }).click()
+  await expect(page.getByText('Reload now?')).toHaveCount(0)
   await expect(language).toHaveValue('en-US')
 
   await page.getByRole('radiogroup', { name: 'Font size' }).getByRole('radio').last().press('Space')
