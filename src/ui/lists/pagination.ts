@@ -21,7 +21,7 @@ export type PagedEndpoint = {
 
 export type ItemOf<E extends PagedEndpoint> = AnswerItem<Endpoints[E]['result']> & ListItem
 
-/** What a paged list shows. Only a reactive `params` is watched: a change loads the first page again. */
+/** What a paged list shows. When `params` changes, the first page is loaded again. */
 export interface PaginationOptions<E extends PagedEndpoint = PagedEndpoint> {
   endpoint: E
   /** size of the first page, 10 when absent; further pages hold 30 */

@@ -1,0 +1,19 @@
+import { expect, it } from 'vitest'
+import { effectScope, nextTick, ref, watch } from 'vue'
+import { useFilters } from './useFilters'
+
+it('follows a filter that has changed, and no new record of the same ones', async () => {
+  const given = ref({ host: 'a.example' })
+  const seen: string[] = []
+  const scope = effectScope()
+  scope.run(() => {
+    const filters = useFilters(() => given.value)
+    watch(filters, ({ host }) => seen.push(host))
+  })
+  for (const host of ['a.example', 'b.example']) {
+    given.value = { host }
+    await nextTick()
+  }
+  expect(seen).toEqual(['b.example'])
+  scope.stop()
+})
