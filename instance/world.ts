@@ -28,3 +28,8 @@ export interface World {
 export function addressOf<T extends string | null>({ url }: Pick<World, 'url'>, path: T): T {
   return (path?.startsWith('/') ? url + path : path) as T
 }
+
+/** How an address that somebody sends back is stored. */
+export function pathOf<T extends string | null>({ url }: Pick<World, 'url'>, address: T): T {
+  return (address?.startsWith(`${url}/`) ? address.slice(url.length) : address) as T
+}

@@ -65,6 +65,33 @@ test('the staff deals with people and their files, and each switch shows what th
   await expect(page.getByRole('textbox', { name: 'Moderation note' })).toHaveValue('Talked to him')
 
   await page.getByRole('button', { name: 'Reset password' }).click()
-  const password = /[0-9a-f]{16}/.exec(await page.getByRole('dialog').textContent() ?? '')![0]
+  const answer = page.getByRole('dialog').getByText(/[0-9a-f]{16}/)
+  const password = /[0-9a-f]{16}/.exec(await answer.textContent() ?? '')![0]
   await expect(instance.act('bob', 'signin', { username: 'bob', password })).resolves.toBeTruthy()
+})
+
+test.describe('with a sample world', () => {
+  test.use({ instanceOptions: { sample: true } })
+
+  test('moderators deal with emoji that a search no longer shows, and filter the servers that the instance knows', async ({ instance, signIn }) => {
+    const page = await signIn('theo', { path: '/admin/emojis' })
+    await page.getByText('Select mode').click()
+    await page.getByRole('button', { name: 'otter' }).click()
+    await page.getByRole('searchbox', { name: 'Search' }).fill('party')
+    await expect(page.getByRole('button', { name: 'otter' })).toBeHidden()
+    await page.getByRole('button', { name: 'party' }).click()
+    await page.getByRole('button', { name: 'Delete' }).click()
+    await expect(page.getByRole('dialog')).toContainText(':otter: :party:')
+    await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+    await expect.poll(() => instance.world.meta.emojis.filter(({ name }) => ['otter', 'party'].includes(name))).toEqual([])
+    // The emoji of this window follow, too.
+    await page.waitForFunction(() => !localStorage.instance.includes('otter.svg'))
+
+    await page.goto('/admin/federation')
+    await expect(page.getByRole('link', { name: 'far.example' })).toBeVisible()
+    await expect(page.getByRole('link', { name: 'silent.example' })).toBeHidden()
+    await page.getByRole('combobox', { name: 'State' }).press('Enter')
+    await page.getByRole('menuitem', { name: 'All' }).click()
+    await expect(page.getByRole('link', { name: 'silent.example' })).toBeVisible()
+  })
 })

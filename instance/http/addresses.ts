@@ -113,7 +113,7 @@ export function serveAddress(world: World, request: IncomingMessage, response: S
   if (page) {
     return sendContent(request, response, {
       type: 'text/html; charset=utf-8',
-      body: readFileSync(page, 'utf8').replace('</head>', `${settingsTag(world)}</head>`),
+      body: readFileSync(page, 'utf8').replace('</head>', () => `${settingsTag(world)}${colorTag(world)}</head>`),
       headers: { 'Content-Security-Policy': withOutsideServices(readFileSync(join(client, 'content-security-policy.txt'), 'utf8'), world) },
     })
   }
@@ -145,5 +145,14 @@ function sendUpload({ db }: World, request: IncomingMessage, response: ServerRes
 /** Tells the client where live pictures go and come from, and what else the instance was started with. */
 function settingsTag({ url, pageSettings }: World): string {
   const settings = { liveRelayUrl: `${url.replace(/^http/, 'ws')}/rtmp`, liveIngestUrl: 'rtmps://localhost/app', livePlaybackUrl: `${url}/playback`, ...pageSettings }
-  return `<meta name="pruffo-settings" content="${JSON.stringify(settings).replaceAll('"', '&quot;')}">`
+  return metaTag('pruffo-settings', JSON.stringify(settings))
+}
+
+/** The colour behind the instance's name, which notes show. */
+function colorTag({ meta }: World): string {
+  return meta.themeColor ? metaTag('theme-color-orig', meta.themeColor) : ''
+}
+
+function metaTag(name: string, content: string): string {
+  return `<meta name="${name}" content="${content.replaceAll('"', '&quot;')}">`
 }

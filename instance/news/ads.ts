@@ -2,7 +2,7 @@ import type { World } from '../world'
 import type { AdBody } from '@/core/api/endpoints/news'
 import { changeSettings } from '../settings/settings'
 import { Table } from '../table'
-import { addressOf } from '../world'
+import { addressOf, pathOf } from '../world'
 
 export function tables() {
   return {
@@ -19,6 +19,10 @@ export const sampleAds: readonly AdBody[] = [
 /** Those of the sample world lead to the instance itself, wherever it runs. */
 export function withAddresses<T extends Pick<AdBody, 'url' | 'imageUrl'>>(world: World, ad: T): T {
   return { ...ad, url: addressOf(world, ad.url), imageUrl: addressOf(world, ad.imageUrl) }
+}
+
+export function withPaths<T extends Pick<AdBody, 'url' | 'imageUrl'>>(world: World, ad: T): T {
+  return { ...ad, url: pathOf(world, ad.url), imageUrl: pathOf(world, ad.imageUrl) }
 }
 
 /** Everybody learns of those that haven't ended. */

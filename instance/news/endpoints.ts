@@ -10,7 +10,7 @@ import { page } from '../paging'
 import { either, listOf, number, optional, orNull, paged, shortText, text } from '../parameters'
 import { changeSettings } from '../settings/settings'
 import { addressOf } from '../world'
-import { sampleAds, showAds, withAddresses } from './ads'
+import { sampleAds, showAds, withAddresses, withPaths } from './ads'
 
 export { tables } from './ads'
 
@@ -37,12 +37,12 @@ export const endpoints: Answers<NewsEndpoints> = {
 
   'admin/ad/list': moderator({}, (_params, world) => [...world.db.ads.newestFirst()].map(ad => withAddresses(world, ad))),
   'admin/ad/create': moderator(ad, (given, { me, ...world }) => {
-    const { id } = world.db.ads.add({ ...given, id: newId() })
+    const { id } = world.db.ads.add({ ...withPaths(world, given), id: newId() })
     showAds(world)
     return { id }
   }),
   'admin/ad/update': moderator({ id: text, ...ad }, (given, { me, ...world }) => {
-    Object.assign(world.db.ads.get(given.id) ?? fail('INVALID_PARAM', { param: 'id' }), given)
+    Object.assign(world.db.ads.get(given.id) ?? fail('INVALID_PARAM', { param: 'id' }), withPaths(world, given))
     showAds(world)
   }),
   'admin/ad/delete': moderator({ id: text }, ({ id }, { me, ...world }) => {

@@ -53,6 +53,10 @@ export const endpoints: Answers<SettingsEndpoints> = {
   'admin/update-meta': moderator(changes as Forms<AdminMetaChanges>, (given, { me, ...world }) => {
     if (!me.isAdmin && Object.keys(given).some(name => name !== 'blockedHosts'))
       fail('ACCESS_DENIED')
+    for (const param of ['localDriveCapacityMb', 'remoteDriveCapacityMb'] as const) {
+      if (given[param] === null)
+        fail('INVALID_PARAM', { param })
+    }
     changeSettings(world, given)
   }),
 

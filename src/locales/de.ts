@@ -927,7 +927,7 @@ export default {
   useHtmlContent: 'Als HTML senden',
   subject: 'Betreff',
   sendToAllUsers: 'An alle Nutzer senden',
-  userAttributes: 'Wer sie erhält',
+  userAttributes: 'Nur Leute, auf die das zutrifft',
   translator: 'Übersetzer',
   silenced: 'Stummgeschaltet',
   select: 'Auswählen',

@@ -1001,7 +1001,7 @@ export default {
   body: 'Text',
   subject: 'Subject',
   sendToAllUsers: 'Send to everybody',
-  userAttributes: 'Who receives it',
+  userAttributes: 'Only people who are',
   translator: 'Translator',
   silenced: 'Silenced',
   select: 'Select',

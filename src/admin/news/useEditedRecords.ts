@@ -1,15 +1,18 @@
 import type { Ref } from 'vue'
 import { ref } from 'vue'
+import { onReturn } from '@/core/router/onReturn'
 
 interface Edited<T> {
   /** for the page, since a new record has no id yet */
   key: number
   record: T & { id: string | null }
+  /** the record as the server has it */
+  saved: string
 }
 
 /**
  * A list whose records are edited in place, each saved and removed by itself. New ones stand in front, and get their id
- * with the first save.
+ * with the first save. While nothing is typed, the list follows the server whenever its page is shown again.
  */
 export function useEditedRecords<T extends object>(server: {
   list: () => Promise<(T & { id: string })[]>
@@ -19,7 +22,10 @@ export function useEditedRecords<T extends object>(server: {
   remove: (record: T & { id: string }) => Promise<unknown>
 }) {
   let lastKey = 0
-  const edit = (record: T & { id: string | null }): Edited<T> => ({ key: ++lastKey, record })
+  const textOf = (record: object) => JSON.stringify({ ...record, id: undefined })
+  const edit = (record: T & { id: string | null }): Edited<T> => ({ key: ++lastKey, record, saved: textOf(record) })
+  const isEdited = ({ record, saved }: Edited<T>) => record.id === null || textOf(record) !== saved
+
   const entries = ref<Edited<T>[]>() as Ref<Edited<T>[] | undefined>
   const hasFailed = ref(false)
   const isBusy = ref(false)
@@ -35,7 +41,21 @@ export function useEditedRecords<T extends object>(server: {
     }
   }
 
-  async function save({ record }: Edited<T>): Promise<boolean> {
+  onReturn(async () => {
+    const before = entries.value
+    const isUntouched = () => before === entries.value && !isBusy.value && !before?.some(isEdited)
+    if (!isUntouched())
+      return
+    const records = await server.list().catch(error => console.warn('The records could not be fetched again:', error))
+    if (records && isUntouched()) {
+      entries.value = records.map(edit)
+      hasFailed.value = false
+    }
+  })
+
+  async function save(entry: Edited<T>): Promise<boolean> {
+    const { record } = entry
+    const sent = textOf(record)
     isBusy.value = true
     try {
       if (record.id !== null) {
@@ -47,6 +67,7 @@ export function useEditedRecords<T extends object>(server: {
         // A server that doesn't tell the new id shows it in its list.
         record.id = created?.id ?? (await server.list()).find(({ id }) => !known.has(id))?.id ?? null
       }
+      entry.saved = sent
       return true
     }
     catch {

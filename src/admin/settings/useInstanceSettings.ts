@@ -2,11 +2,11 @@ import type { AdminMeta, AdminMetaChanges } from '@/core/api/records/adminMeta'
 import type { SavedField } from '@/ui/form/useSavedForm'
 import { shallowRef } from 'vue'
 import { apiRequest } from '@/core/api/request'
-import { refreshInstanceMeta } from '@/core/instance/instanceMeta'
 import { apiRequestWithDialog } from '@/core/popups/dialogs'
 import { useSavedForm } from '@/ui/form/useSavedForm'
+import { showChanges } from '../showChanges'
 
-/** Some of the instance's settings in a form. What is saved shows at once wherever people meet it. */
+/** Some of the instance's settings in a form. */
 export function useInstanceSettings<const Fields extends Record<string, SavedField>>(fields: Fields) {
   const isSaving = shallowRef(false)
   const form = useSavedForm<AdminMeta, Fields>(fields, { load: () => apiRequest('admin/meta', {}), save: saveSettings })
@@ -26,5 +26,5 @@ export function useInstanceSettings<const Fields extends Record<string, SavedFie
 /** Rejects after its own alert. */
 export async function saveSettings(changes: AdminMetaChanges): Promise<void> {
   await apiRequestWithDialog('admin/update-meta', changes)
-  refreshInstanceMeta()
+  showChanges()
 }

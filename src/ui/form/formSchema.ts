@@ -50,6 +50,8 @@ export interface StringField extends Field<string>, TypedField, BoxedField {
   type: 'string'
   /** for a single line: what the browser knows about such texts */
   kind?: 'text' | 'color' | 'date' | 'email' | 'password' | 'url'
+  /** for a single line: what people may want to write */
+  suggestions?: readonly string[]
   multiline?: boolean
   /** for several lines: with more room */
   tall?: boolean
