@@ -154,5 +154,5 @@ function colorTag({ meta }: World): string {
 }
 
 function metaTag(name: string, content: string): string {
-  return `<meta name="${name}" content="${content.replaceAll('"', '&quot;')}">`
+  return `<meta name="${name}" content="${content.replaceAll('&', '&amp;').replaceAll('"', '&quot;')}">`
 }
