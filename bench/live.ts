@@ -1,4 +1,5 @@
 import type { Bench, Measure, OpenPage } from './bench'
+import { fileURLToPath } from 'node:url'
 import { busyTime } from './bench'
 
 const polls = 3
@@ -32,20 +33,37 @@ export const liveChat: Measure = async (bench) => {
 /** The picture goes on while the page asks again and again how the stream is doing. */
 export const livePicture: Measure = async (bench) => {
   const opened = await openStream(bench)
-  const seconds = await opened.page.locator('video').evaluate(async (video: HTMLVideoElement, seconds) => {
-    while (video.currentTime < 1)
-      await new Promise(requestAnimationFrame)
-    let played = 0
-    let last = video.currentTime
-    const start = performance.now()
-    while (performance.now() - start < seconds * 1000) {
-      await new Promise(resolve => setTimeout(resolve, 100))
-      // A jump to the live edge isn't playing.
-      played += Math.min(0.2, Math.max(0, video.currentTime - last))
-      last = video.currentTime
-    }
-    return { client: played, yardstick: (performance.now() - start) / 1000 }
-  }, polls * pollSeconds)
+  const bare = await opened.page.context().newPage()
+  await bare.addScriptTag({ path: fileURLToPath(new URL('../node_modules/hls.js/dist/hls.min.js', import.meta.url)) })
+  await bare.evaluate((url) => {
+    const video = document.body.appendChild(document.createElement('video'))
+    video.muted = true
+    const stream = new (globalThis as any).Hls()
+    stream.loadSource(url)
+    stream.attachMedia(video)
+    return video.play()
+  }, `${bench.instance.url}/playback/bare.m3u8`)
+  const [client, yardstick] = await Promise.all([opened.page, bare].map(page => page.locator('video').evaluate(secondsPlayed, polls * pollSeconds)))
   await opened.close()
-  return [{ what: `Live picture played in ${polls * pollSeconds} s`, ...seconds, unit: 's', least: 0.97 }]
+  return [{ what: `Live picture played in ${polls * pollSeconds} s ÷ a bare video`, client: client!, yardstick, unit: 's', least: 0.97 }]
+}
+
+/** Runs in the page, from the moment when its picture moves. */
+async function secondsPlayed(element: Element, seconds: number): Promise<number> {
+  const video = element as HTMLVideoElement
+  const next = () => new Promise(resolve => setTimeout(resolve, 100))
+  while (video.paused || video.readyState < 3)
+    await next()
+  let played = 0
+  let last = video.currentTime
+  const end = performance.now() + seconds * 1000
+  while (performance.now() < end) {
+    await next()
+    const step = video.currentTime - last
+    // A jump to the newest picture isn't playing.
+    if (step > 0 && step < 1)
+      played += step
+    last = video.currentTime
+  }
+  return played
 }

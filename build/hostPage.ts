@@ -1,6 +1,7 @@
 import type { HtmlTagDescriptor, Plugin } from 'vite'
+import { liveAddresses } from '../instance/live/addresses.ts'
 
-/** Puts into the host page what only some builds have: the splash service's address and the analytics tag. */
+/** Puts into the host page what only some builds have: the splash service's address and the analytics tag; in development also what the local instance says there. */
 export function hostPage(): Plugin {
   let env: Record<string, string | undefined>
   return {
@@ -8,8 +9,11 @@ export function hostPage(): Plugin {
     configResolved(config) {
       env = config.env
     },
-    transformIndexHtml(html) {
+    transformIndexHtml(html, { server }) {
       const tags: HtmlTagDescriptor[] = []
+      const [address] = server?.resolvedUrls?.local ?? []
+      if (address)
+        tags.push({ tag: 'meta', attrs: { name: 'pruffo-settings', content: JSON.stringify(liveAddresses(new URL(address).origin)) }, injectTo: 'head' })
       if (env.PRUFFO_ANALYTICS_SCRIPT_URL) {
         tags.push({
           tag: 'script',

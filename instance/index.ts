@@ -21,6 +21,7 @@ import { endPolls } from './notes/polls'
 import { addSampleWorld } from './sampleWorld'
 import { settingsOf } from './settings/settings'
 import { Steering } from './steering'
+import { renewSamples } from './stories/endpoints'
 import { receiveFrame } from './stream/frames'
 import { Stream } from './stream/stream'
 import { createPerson, findPerson, issueCredential } from './users/people'
@@ -59,6 +60,7 @@ export async function startInstance(options: InstanceOptions = {}) {
     url: '',
     db,
     stream,
+    broadcasts: new Map(),
     meta: settingsOf(db, { ...(options.sample ? allServices : {}), ...options.meta }),
     folder: options.folder ?? null,
     pageSettings: options.settings ?? {},
@@ -81,6 +83,8 @@ export async function startInstance(options: InstanceOptions = {}) {
   world.url = options.url ?? `http://${name}:${(server.address() as AddressInfo).port}`
   if (options.sample && db.people.size === 0)
     addSampleWorld(world)
+  else if (options.sample)
+    renewSamples(world)
   const pollWatch = setInterval(() => endPolls(world), 1000).unref()
 
   const personNamed = (username: string) => findPerson(db, username) ?? raise(`There is nobody called ${username}`)

@@ -1,4 +1,5 @@
 import type { Database } from './database'
+import type { Broadcast } from './live/Broadcast'
 import type { Stream } from './stream/stream'
 import type { AdminMeta } from '@/core/api/records/adminMeta'
 
@@ -15,6 +16,8 @@ export interface World {
   url: string
   db: Database
   stream: Stream
+  /** what people show live, by the id under which it's played */
+  broadcasts: Map<string, Broadcast>
   /** all settings, secrets among them */
   meta: AdminMeta
   folder: string | null

@@ -18,7 +18,8 @@ test('somebody goes live from the camera while others watch, talk and moderate',
 
   const bob = await signIn('bob', { path: '/@amy' })
   await bob.getByRole('link', { name: 'Live' }).click()
-  await expect.poll(() => bob.locator('video').evaluate((video: HTMLVideoElement) => video.currentTime), { timeout: 30_000 }).toBeGreaterThan(0)
+  // It's the camera's picture that plays, and by itself.
+  await expect.poll(() => bob.locator('video').evaluate((video: HTMLVideoElement) => video.paused ? 0 : video.videoWidth), { timeout: 30_000 }).toBe(1280)
   await bob.getByRole('textbox', { name: 'Write a message' }).fill('<b>Hello</b>')
   await bob.keyboard.press('Enter')
   for (const page of [amy, bob])
@@ -39,4 +40,13 @@ test('somebody goes live from the camera while others watch, talk and moderate',
   await amy.getByRole('button', { name: 'Stop Stream' }).click()
   await expect(amy.getByRole('main').getByRole('status')).toBeHidden()
   expect(instance.world.db.people.find(({ username }) => username === 'amy')!.isLive).toBe(false)
+
+  // The camera that went out is lit again.
+  await amy.getByRole('button', { name: 'Go Live' }).click()
+  await expect(amy.getByRole('main').getByRole('status')).toContainText('LIVE')
+  await expect.poll(() => instance.recordings.at(-1)!.bytes).toBeGreaterThan(1000)
+  instance.dropSockets()
+  await expect(amy.getByRole('main').getByRole('status')).toContainText('Connection closed unexpectedly')
+  await amy.getByRole('button', { name: 'Stop Stream' }).click()
+  await expect.poll(() => amy.locator('video').evaluate((video: HTMLVideoElement) => (video.srcObject as MediaStream).getTracks().every(({ readyState }) => readyState === 'ended'))).toBe(true)
 })

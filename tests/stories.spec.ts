@@ -22,6 +22,11 @@ test('a story written on a phone shows to those who may see it, and plays throug
   await expect(strip.getByRole('listitem')).toHaveCount(2)
   await strip.getByRole('button', { name: 'amy' }).click()
   await expect(amy.getByRole('dialog')).toContainText('<b>Tea</b> at four')
+  const endBar = () => amy.getByRole('dialog').evaluate(dialog => dialog.getAnimations({ subtree: true }).forEach(animation => animation.finish()))
+  await endBar()
+  await expect(amy.getByRole('dialog')).toBeHidden()
+  await strip.getByRole('button', { name: 'amy' }).click()
+  await expect(amy.getByRole('dialog')).toContainText('<b>Tea</b> at four')
   await amy.keyboard.press('Escape')
   await expect(amy.getByRole('dialog')).toBeHidden()
 

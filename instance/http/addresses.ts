@@ -4,7 +4,8 @@ import { existsSync, readFileSync, statSync } from 'node:fs'
 import { extname, join, normalize, sep } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { endpointNames } from '../api'
-import { playlistAt } from '../live/playback'
+import { liveAddresses } from '../live/addresses'
+import { livePicture } from '../live/playback'
 import { verifyEmail } from '../security/endpoints'
 import { findPerson } from '../users/people'
 import { withOutsideServices } from './contentPolicy'
@@ -46,7 +47,7 @@ function fileIn(folder: string, path: string): string | undefined {
 }
 
 /** All that isn't API or stream: files, pictures and the client itself, which answers every other path. */
-export function serveAddress(world: World, request: IncomingMessage, response: ServerResponse, { pathname, searchParams }: URL) {
+export async function serveAddress(world: World, request: IncomingMessage, response: ServerResponse, { pathname, searchParams }: URL) {
   let path: string
   try {
     path = decodeURIComponent(pathname)
@@ -90,7 +91,11 @@ export function serveAddress(world: World, request: IncomingMessage, response: S
   }
   if (path.startsWith('/playback/')) {
     response.setHeader('Access-Control-Allow-Origin', '*')
-    return sendContent(request, response, { type: 'application/vnd.apple.mpegurl', body: playlistAt(Date.now()) })
+    const picture = await livePicture(world, path.slice('/playback/'.length))
+    if (picture)
+      return sendContent(request, response, picture)
+    const sample = fileIn(ownFiles, path)
+    return sample ? sendFile(sample) : response.writeHead(404).end()
   }
   if (path.startsWith('/twemoji/')) {
     const file = fileIn(twemoji, path.slice('/twemoji/'.length))
@@ -144,8 +149,7 @@ function sendUpload({ db }: World, request: IncomingMessage, response: ServerRes
 
 /** Tells the client where live pictures go and come from, and what else the instance was started with. */
 function settingsTag({ url, pageSettings }: World): string {
-  const settings = { liveRelayUrl: `${url.replace(/^http/, 'ws')}/rtmp`, liveIngestUrl: 'rtmps://localhost/app', livePlaybackUrl: `${url}/playback`, ...pageSettings }
-  return metaTag('pruffo-settings', JSON.stringify(settings))
+  return metaTag('pruffo-settings', JSON.stringify({ ...liveAddresses(url), ...pageSettings }))
 }
 
 /** The colour behind the instance's name, which notes show. */

@@ -25,7 +25,7 @@ export function createInstanceServer(world: World, steering: Steering, relay: Re
       else if (url.pathname.startsWith('/api/'))
         await serveApi(world, steering, request, response, url)
       else
-        serveAddress(world, request, response, url)
+        await serveAddress(world, request, response, url)
     }
     catch (error) {
       steering.crashed(request.url, error)

@@ -1,10 +1,21 @@
-/** Seconds of each piece of the sample: `live/sea0.mpegts` to `sea3.mpegts`. */
+import type { Content } from '../http/http'
+import type { World } from '../world'
+
+/** The picture of who is live, as a playlist and its pieces. A stream without a camera shows a sample. */
+export async function livePicture({ broadcasts }: World, path: string): Promise<Content | undefined> {
+  const broadcast = broadcasts.get(path.split(/[./]/)[0]!)
+  if (broadcast)
+    return broadcast.fileAt(path)
+  return path.endsWith('.m3u8') ? { type: 'application/vnd.apple.mpegurl', body: playlistAt(Date.now()) } : undefined
+}
+
+/** Seconds of each piece of the sample: `sea0.mpegts` to `sea3.mpegts`. */
 const pieceTime = 2
 const pieces = 4
 const listed = 4
 
-/** A live playlist without an end: the sample begins again and again. What arrives from cameras isn't converted here. */
-export function playlistAt(now: number): string {
+/** Without an end: the sample begins again and again. */
+function playlistAt(now: number): string {
   const latest = Math.floor(now / 1000 / pieceTime)
   const first = latest - listed + 1
   return [
@@ -16,7 +27,7 @@ export function playlistAt(now: number): string {
     ...Array.from({ length: listed }, (_, index) => first + index).flatMap(number => [
       ...number % pieces === 0 ? ['#EXT-X-DISCONTINUITY'] : [],
       `#EXTINF:${pieceTime}.0,`,
-      `/live/sea${number % pieces}.mpegts`,
+      `sea${number % pieces}.mpegts`,
     ]),
     '',
   ].join('\n')

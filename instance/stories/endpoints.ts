@@ -21,6 +21,8 @@ interface Story extends Pick<QuibItem, 'id' | 'type' | 'content' | 'createdAt'> 
   audience: QuibAudience
   fileId: string | null
   noteId: string | null
+  /** of a made-up person's: how old it is at each start */
+  hoursAgo?: number
   viewerIds: string[]
 }
 
@@ -43,6 +45,7 @@ export function addSamples(world: World, { personNamed, noteOf, ago }: Samples) 
     noteId: null,
     viewerIds: [],
     ...story,
+    hoursAgo,
     createdAt: ago(hoursAgo).toISOString(),
   })
   const picture = (by: string, name: string) => addFile(world, personNamed(by), { ...samplePictures[name]!.file, id: newId() }).id
@@ -53,6 +56,14 @@ export function addSamples(world: World, { personNamed, noteOf, ago }: Samples) 
   add('theo', 3, { content: 'The oven is warm. Who brings butter?' })
   add('theo', 2, { type: 'note', noteId: noteOf('welcome').id })
   add('ida', 1, { type: 'gif', content: 'Mood', fileId: moving('ida', 'hello.webp', 'image/webp') })
+}
+
+/** After a day there would be none left of those that the instance began with. */
+export function renewSamples({ db }: World) {
+  for (const story of db.stories) {
+    if (story.hoursAgo !== undefined)
+      story.createdAt = new Date(Date.now() - story.hoursAgo * 60 * 60_000).toISOString()
+  }
 }
 
 const color = text

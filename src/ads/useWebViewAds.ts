@@ -61,3 +61,9 @@ export function useWebViewAds({ autoInject, ...options }: Partial<AdConfig> & { 
 
   return { isLoaded, isError, adContainer, createAd, createSyncAd, injectFeedAds, testIntegration, getWebViewInfo: () => webViewAdsService.getWebViewInfo(), config }
 }
+
+/** Ads between the items of a list. */
+export function useTimelineAds(every = 3) {
+  const { injectFeedAds, isLoaded, isError, testIntegration } = useWebViewAds()
+  return { injectAdsIntoTimeline: (container: HTMLElement) => injectFeedAds(container, every), isLoaded, isError, testIntegration }
+}

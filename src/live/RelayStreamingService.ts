@@ -142,7 +142,6 @@ class RelayStreamingService {
   disconnect(): void {
     this.stopStreaming()
     this.dropSocket()
-    this.status.isConnected = false
   }
 
   getStats(): RelayStreamStatus {
@@ -153,6 +152,8 @@ class RelayStreamingService {
   private dropSocket(): void {
     const { socket } = this
     this.socket = undefined
+    this.status.isConnected = false
+    this.status.isStreaming = false
     socket?.close(1000)
   }
 }
