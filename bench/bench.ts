@@ -138,12 +138,6 @@ export async function benchOf(instance: Instance, browser: Browser, plainBrowser
 /** Runs in each page from its start: remembers when the first note came, and when one and ten stood on the screen. */
 function watchNotes(selector: string) {
   performance.setResourceTimingBufferSize(20_000)
-  new MutationObserver((_, observer) => {
-    if (document.querySelector(selector)) {
-      (globalThis as any).firstInserted = performance.now()
-      observer.disconnect()
-    }
-  }).observe(document, { subtree: true, childList: true })
   const seen = ((globalThis as any).seen = {} as Record<number, number>)
   const look = () => {
     const count = document.querySelectorAll(selector).length
@@ -154,7 +148,15 @@ function watchNotes(selector: string) {
     if (!seen[10])
       requestAnimationFrame(look)
   }
-  requestAnimationFrame(look)
+  // Looks only at what is new: a page without notes mustn't pay for this.
+  const isNote = (node: Node) => node instanceof Element && (node.matches(selector) || node.querySelector(selector))
+  new MutationObserver((changes, observer) => {
+    if (changes.some(({ addedNodes }) => [...addedNodes].some(isNote))) {
+      (globalThis as any).firstInserted = performance.now()
+      observer.disconnect()
+      requestAnimationFrame(look)
+    }
+  }).observe(document, { subtree: true, childList: true })
 }
 
 function seen(count: 1 | 10) {

@@ -10,6 +10,7 @@ import { benchOf } from './bench'
 import { chatTyping, liveMessages, openChat } from './chat'
 import { afterDashboard, blockedHosts, chosenEmoji, userFilter } from './controlPanel'
 import { wideDeck } from './deck'
+import { emojiTab } from './emojiTab'
 import { followers } from './followers'
 import { gameKey } from './game'
 import { idlePage } from './idle'
@@ -38,7 +39,7 @@ import { typing } from './typing'
 import { userLists } from './userLists'
 import { idleBars, longMetrics } from './widgets'
 
-const measures: Record<string, Measure> = { weight, start, manyEmoji, links, rows, scripts, paging, liveNotes, liveReactions, wideDeck, memory, scrolling, besideWidgets, posting, hostileTexts, picker, suggestions, typing, pageInputs, movingWall, signInForm, welcomeWall, followers, stream, themeChange, photos, queuedNotes, placeholders, idlePage, busyTimeline, wandering, afterPeople, openChat, liveMessages, chatTyping, wordMutes, styleBuilder, sliders, backups, decorations, userLists, idleBars, longMetrics, liveChat, livePicture, gameKey, startWithStories, oneStory, userFilter, blockedHosts, chosenEmoji, afterDashboard }
+const measures: Record<string, Measure> = { weight, start, manyEmoji, links, rows, scripts, paging, liveNotes, liveReactions, wideDeck, memory, scrolling, besideWidgets, posting, hostileTexts, picker, emojiTab, suggestions, typing, pageInputs, movingWall, signInForm, welcomeWall, followers, stream, themeChange, photos, queuedNotes, placeholders, idlePage, busyTimeline, wandering, afterPeople, openChat, liveMessages, chatTyping, wordMutes, styleBuilder, sliders, backups, decorations, userLists, idleBars, longMetrics, liveChat, livePicture, gameKey, startWithStories, oneStory, userFilter, blockedHosts, chosenEmoji, afterDashboard }
 
 const chosen = process.argv.slice(2)
 const unknown = chosen.find(name => !Object.hasOwn(measures, name))

@@ -249,12 +249,12 @@ test('a second account is made once, however often signing in to it fails', asyn
 })
 
 test('stored accounts are listed, switched to and removed, also those that no server here knows', async ({ instance, signIn }) => {
-  const bob = instance.addUser({ username: 'bob', name: 'Bob' })
+  const bob = instance.addUser({ username: 'bob', name: 'Bob', password: 'a long otter song' })
   const elsewhere = { id: 'cleo-elsewhere', token: 'of another server', instanceUrl: 'https://other.example' }
   instance.fail('users/show')
   const amy = await signIn('amy', {
     path: '/settings/accounts',
-    stored: { accounts: [elsewhere, { id: bob.user.id, token: bob.credential, instanceUrl: instance.url }] },
+    stored: { accounts: [elsewhere, { id: bob.user.id, token: 'expired', instanceUrl: instance.url }] },
   })
   await amy.getByRole('button', { name: 'Retry' }).click()
   const entries = amy.getByRole('main').getByRole('listitem')
@@ -269,5 +269,7 @@ test('stored accounts are listed, switched to and removed, also those that no se
 
   await entries.getByRole('button').click()
   await amy.getByRole('menuitem', { name: 'Switch' }).click()
+  await amy.getByLabel('Password', { exact: true }).fill('a long otter song')
+  await amy.keyboard.press('Enter')
   await expect(amy.getByRole('button', { name: 'Account' }).getByAltText('bob avatar')).toBeVisible()
 })

@@ -141,7 +141,7 @@ test('a long conversation is read back to its beginning without a jump, and sear
 test('messages are answered, reacted to, copied and deleted, by mouse, touch and keyboard', async ({ instance, signIn }) => {
   instance.addUser({ username: 'ben' })
   const amy = await signIn('amy', { path: '/my/messaging/ben' })
-  const ben = await signIn('ben', { path: '/my/messaging/amy', hasTouch: true, viewport: { width: 390, height: 800 } })
+  const ben = await signIn('ben', { path: '/my/messaging/amy', hasTouch: true, viewport: { width: 390, height: 800 }, preferences: { enterSendsMessage: false } })
   await expect(field(ben)).toBeEnabled()
   await expect(field(amy)).toBeEnabled()
   await field(amy).pressSequentially('Shall we?')
@@ -179,6 +179,12 @@ test('messages are answered, reacted to, copied and deleted, by mouse, touch and
   await amy.getByRole('button', { name: 'Delete' }).press('Enter')
   await expect(ben.getByText('I would.')).toBeHidden()
   expect(await texts(amy)).toEqual(['Shall we?'])
+
+  // Who has chosen so writes lines with Enter.
+  await say(ben, 'Yes.')
+  await field(ben).pressSequentially('Now.')
+  await field(ben).press('Control+Enter')
+  await expect.poll(() => texts(amy)).toEqual(['Shall we?', 'Yes.\nNow.'])
 })
 
 test('inbox, navigation and a second device agree on what is unread', async ({ instance, signIn }) => {

@@ -6,3 +6,16 @@ export function uniqueBy<T>(items: readonly T[], key: (item: T) => unknown): T[]
     return !seen.has(itemKey) && seen.add(itemKey)
   })
 }
+
+/** The items by what `key` says of them, each group in the order in which its first item comes. */
+export function groupBy<T, Key>(items: readonly T[], key: (item: T) => Key): Map<Key, T[]> {
+  const groups = new Map<Key, T[]>()
+  for (const item of items) {
+    const group = groups.get(key(item))
+    if (group)
+      group.push(item)
+    else
+      groups.set(key(item), [item])
+  }
+  return groups
+}

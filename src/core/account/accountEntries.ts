@@ -11,7 +11,7 @@ import { openPopup } from '../popups/popupLayer'
 import { clearAccountUnreadNotifications, getAccountUnreadCount } from '../push/unreadCounts'
 import { leadsSomewhere } from '../router/leadsSomewhere'
 import { $i } from './account'
-import { login, loginStored, signout } from './signIn'
+import { login, loginStored, signout, switchAccountById } from './signIn'
 import { addAccount, belongsHere, findStoredAccount, getAccounts } from './storedAccounts'
 
 export interface AccountMenuOptions {
@@ -70,6 +70,16 @@ function signInAgain(user: UserLite, refusal: APIError, choose: (user: UserLite)
     done: ({ id, i }: Credential) =>
       addAccount(id, i).then(() => id === user.id && choose(user), showError),
   }, 'closed')
+}
+
+/** Switches from a list that doesn't know whose credential still holds: where it doesn't, people sign in again first. */
+export async function switchFromList(user: UserLite): Promise<void> {
+  const account = await findStoredAccount(user.id)
+  const refusal = account && await new APIClient({ origin: instanceUrl, credential: account.token }).request('i').then(() => undefined, error => error)
+  if (isAPIError(refusal))
+    signInAgain(user, refusal, () => switchAccountById(user.id))
+  else
+    await switchAccountById(user.id)
 }
 
 async function switchTo(id: string): Promise<void> {

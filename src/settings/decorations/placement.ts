@@ -1,5 +1,6 @@
 import type { AvatarDecoration } from '@/core/api/records/decoration'
 import type { AvatarDecorationPlacement } from '@/core/api/records/user'
+import { groupBy } from '@/core/lists'
 
 /** 0.275 turns are 99°, and not a little less. */
 const whole = (value: number) => Math.floor(Number(value.toPrecision(12)))
@@ -16,10 +17,6 @@ const other = 'Other'
 
 /** By category and name, each in the order of the alphabet; what has no category comes last. */
 export function groupDecorations(decorations: readonly AvatarDecoration[]): [category: string, decorations: AvatarDecoration[]][] {
-  const groups = new Map<string, AvatarDecoration[]>()
-  for (const decoration of decorations.toSorted((a, b) => a.name.localeCompare(b.name))) {
-    const category = decoration.category || other
-    groups.set(category, [...groups.get(category) ?? [], decoration])
-  }
+  const groups = groupBy(decorations.toSorted((a, b) => a.name.localeCompare(b.name)), ({ category }) => category || other)
   return [...groups].sort(([a], [b]) => Number(a === other) - Number(b === other) || a.localeCompare(b))
 }
