@@ -77,6 +77,8 @@ it('lets only those ask who may', async () => {
   expect(await answersOf('meta')).toEqual(['ok', 'ok', 'ok', 'ok'])
   expect(await answersOf('clips/list')).toEqual(['SIGN_IN_REQUIRED', 'ok', 'ok', 'ok'])
   expect(await answersOf('admin/silence-user', { userId: join('dan').user.id })).toEqual(['SIGN_IN_REQUIRED', 'ACCESS_DENIED', 'ok', 'ok'])
+  expect(await answersOf('admin/reset-password', { userId: join('eve', { isAdmin: true }).user.id })).toEqual(['SIGN_IN_REQUIRED', 'ACCESS_DENIED', 'ACCESS_DENIED', 'ok'])
+  expect(await answersOf('admin/get-table-stats')).toEqual(['SIGN_IN_REQUIRED', 'ACCESS_DENIED', 'ok', 'ok'])
   expect(await answersOf('admin/relays/list')).toEqual(['SIGN_IN_REQUIRED', 'ACCESS_DENIED', 'ACCESS_DENIED', 'ok'])
 })
 

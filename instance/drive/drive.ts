@@ -29,7 +29,8 @@ export function storeUpload(world: World, owner: Person, { content, name, type, 
   const { db } = world
   const bytesOf = (files: StoredFile[]) => files.reduce((sum, { size }) => sum + size, 0)
   const used = bytesOf(db.files.filter(({ userId }) => userId === owner.id))
-  if (used + content.length > world.meta.driveCapacityPerLocalUserMb * 1024 * 1024 || bytesOf([...db.files]) + content.length > mostBytesOfAll)
+  const capacityMb = db.moderationNotes.get(owner.id)?.overrideMb ?? world.meta.driveCapacityPerLocalUserMb
+  if (used + content.length > capacityMb * 1024 * 1024 || bytesOf([...db.files]) + content.length > mostBytesOfAll)
     fail('NO_FREE_SPACE')
   // Whoever has the address sees the file, so nobody may guess it.
   const url = `/files/${randomText()}`

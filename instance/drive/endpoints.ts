@@ -45,13 +45,13 @@ export const endpoints: Answers<DriveEndpoints & UploadEndpoint> = {
       file.comment = comment || null
     file.isSensitive = isSensitive ?? file.isSensitive
     const updated = fileFor(world, file)
-    world.stream.tell(me.id, 'drive', 'fileUpdated', updated)
+    world.stream.tell(file.userId, 'drive', 'fileUpdated', updated)
     return updated
   }),
   'drive/files/delete': member({ fileId: text }, ({ fileId }, { me, db, stream }) => {
-    ownFile(db, me, fileId)
+    const { userId } = ownFile(db, me, fileId)
     db.files.delete(fileId)
-    stream.tell(me.id, 'drive', 'fileDeleted', fileId)
+    stream.tell(userId, 'drive', 'fileDeleted', fileId)
   }),
   'drive/files/upload-from-url': member({ folderId: optional(orNull(text)), url: text, marker: optional(orNull(text)), name: optional(shortText), comment: optional(orNull(text)) }, ({ url, marker = null, ...given }, { me, ...world }) => {
     if (!/^https?:/.test(url) || !parseAddress(url, world.url))

@@ -4,6 +4,7 @@ import type { World } from '../world'
 import type { ModerationEndpoints } from '@/core/api/endpoints/moderation'
 import type { AbuseReport } from '@/core/api/records/moderation'
 import { hashOfPassword, randomText } from '../account/credentials'
+import { now } from '../clock'
 import { fileFor } from '../drive/fileView'
 import { administrator, moderator, visitor } from '../endpoint'
 import { fail } from '../errors'
@@ -34,11 +35,14 @@ export function tables() {
 const origins = oneOf(['combined', 'local', 'remote'])
 
 /** Only an administrator decides about another one. */
+function personFor(me: Person, world: World, userId: string): Person {
+  const person = somebody(world, userId)
+  return person.isAdmin && !me.isAdmin ? fail('ACCESS_DENIED') : person
+}
+
 function role(who: typeof moderator, change: (person: Person, world: World) => void) {
   return who<{ userId: string }, void>({ userId: text }, ({ userId }, { me, ...world }) => {
-    const person = somebody(world, userId)
-    if (person.isAdmin && !me.isAdmin)
-      fail('ACCESS_DENIED')
+    const person = personFor(me, world, userId)
     change(person, world)
     world.stream.tell(person.id, 'main', 'meUpdated', {})
   })
@@ -77,15 +81,15 @@ export const endpoints: Answers<ModerationEndpoints> = {
   }),
   'admin/get-user-ips': administrator({ userId: text }, ({ userId }, { db }) =>
     [...new Map(db.signins.filter(signin => signin.userId === userId && signin.success).map(({ ip, createdAt }) => [ip, { ip, createdAt }])).values()]),
-  'admin/accounts/create': administrator({ username: text, password: text }, ({ username, password }, { me, ...world }) => {
+  'admin/accounts/create': moderator({ username: text, password: text }, ({ username, password }, { me, ...world }) => {
     if (!/^\w{1,20}$/.test(username))
       fail('INVALID_USERNAME')
     if (findPerson(world.db, username))
       fail('USERNAME_TAKEN')
     createPerson(world, { username, password })
   }),
-  'admin/reset-password': administrator({ userId: text }, ({ userId }, world) => {
-    const person = somebody(world, userId)
+  'admin/reset-password': moderator({ userId: text }, ({ userId }, { me, ...world }) => {
+    const person = personFor(me, world, userId)
     const password = randomText(8)
     person.secrets.passwordHash = hashOfPassword(password)
     return { password }
@@ -98,9 +102,14 @@ export const endpoints: Answers<ModerationEndpoints> = {
     person.isSuspended = true
     world.stream.drop(userId)
   }),
-  'admin/update-user-note': moderator({ userId: text, text }, ({ userId, text }, world) => changeNote(world, userId, { text })),
-  'admin/drive-capacity-override': administrator({ userId: text, overrideMb: orNull(wholeFrom(0, 1_000_000_000)) }, ({ userId, overrideMb }, world) => changeNote(world, userId, { overrideMb })),
-  'federation/update-remote-user': moderator({ userId: text }, ({ userId }, world) => void (somebody(world, userId).host ?? fail('INVALID_PARAM', { param: 'userId' }))),
+  'admin/update-user-note': moderator({ userId: text, text }, ({ userId, text }, { me, ...world }) => changeNote(world, personFor(me, world, userId).id, { text })),
+  'admin/drive-capacity-override': moderator({ userId: text, overrideMb: orNull(wholeFrom(0, 1_000_000_000)) }, ({ userId, overrideMb }, { me, ...world }) => changeNote(world, personFor(me, world, userId).id, { overrideMb })),
+  'federation/update-remote-user': moderator({ userId: text }, ({ userId }, world) => {
+    const person = somebody(world, userId)
+    if (person.host === null)
+      fail('INVALID_PARAM', { param: 'userId' })
+    person.lastFetchedAt = now().toISOString()
+  }),
   'ap/get': visitor({ uri: text }, ({ uri }, world) => {
     const person = world.db.people.get(uri.split('/').at(-1))
     return person ? { id: uri, type: person.isBot ? 'Service' : 'Person', preferredUsername: person.username, name: person.name, summary: person.description } : fail('NO_SUCH_USER')
@@ -148,7 +157,6 @@ function somebody({ db }: Pick<World, 'db'>, userId: string) {
 }
 
 function changeNote({ db }: Pick<World, 'db'>, id: string, changes: { text?: string, overrideMb?: number | null, isStaff?: boolean }) {
-  somebody({ db }, id)
   db.moderationNotes.add({ text: '', overrideMb: null, isStaff: false, ...db.moderationNotes.get(id), ...changes, id })
 }
 

@@ -12,8 +12,8 @@ export const endpoints: Answers<MonitoringEndpoints> = {
   }),
   'get-online-users-count': visitor({}, (_params, { db, stream }) => ({ count: db.people.filter(({ id }) => stream.isConnected(id)).length })),
   'admin/server-info': moderator({}, () => ({ node: process.version, psql: 'none', redis: 'none' })),
-  'admin/get-table-stats': moderator({}, (_params, { db }) => Object.fromEntries(Object.entries(db).map(([name, table]) => {
-    const records = [...table as Iterable<Record<string, unknown>>]
+  'admin/get-table-stats': moderator({}, (_params, { db }) => Object.fromEntries(Object.entries(db.dump()).map(([name, table]) => {
+    const records = table as Record<string, unknown>[]
     const size = records.reduce((sum, { content, ...record }) => sum + JSON.stringify(record).length + (content instanceof Uint8Array ? content.length : 0), 0)
     return [name, { count: records.length, size }]
   }))),

@@ -40,6 +40,8 @@ export function userDetailed(world: World, person: Person, me: Person | null): U
     twoFactorEnabled: hasSecondFactor(person),
     securityKeys: person.secrets.securityKeys.length > 0,
     usePasswordLessLogin: person.usePasswordLessLogin,
+    ...(person.host === null ? {} : { url: `https://${person.host}/@${person.username}`, uri: `https://${person.host}/users/${person.id}`, lastFetchedAt: person.lastFetchedAt ?? person.createdAt }),
+    ...(me?.isAdmin || me?.isModerator ? { driveCapacityOverrideMb: db.moderationNotes.get(person.id)?.overrideMb ?? null } : {}),
     ...(me ? relation(db, me, person) : {}),
   }
 }

@@ -22,7 +22,7 @@ export interface Secrets {
 type StoredProfile = Pick<UserDetailed, 'id' | 'username' | 'host' | 'name' | 'avatarUrl' | 'avatarBlurhash' | 'avatarDecorations'
   | 'instance' | 'isCat' | 'isLive' | 'isBot' | 'isAdmin' | 'isModerator' | 'isVerified' | 'isOG' | 'isTranslator' | 'description'
   | 'bannerUrl' | 'location' | 'birthday' | 'fields' | 'createdAt' | 'userNumber' | 'isLocked' | 'publicReactions' | 'profileCss'
-  | 'isSilenced' | 'isSuspended' | 'usePasswordLessLogin'>
+  | 'isSilenced' | 'isSuspended' | 'usePasswordLessLogin' | 'lastFetchedAt'>
 
 type StoredSettings = Pick<OwnAccount, 'isDeleted' | 'avatarId' | 'bannerId' | 'pinnedNoteIds' | 'pinnedPageId' | 'email'
   | 'emailVerified' | 'emailNotificationTypes' | 'ffVisibility' | 'mutedWords' | 'mutingNotificationTypes'
