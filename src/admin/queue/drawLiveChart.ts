@@ -39,7 +39,7 @@ export function drawLiveChart(canvas: HTMLCanvasElement, series: readonly LiveSe
       animation: false,
       scales: {
         x: { display: !isPlain, grid, border, ticks: { display: false, maxTicksLimit: 10 } },
-        y: { display: !isPlain, min: 0, grid, border, ticks: { color } },
+        y: { display: !isPlain, min: 0, grid, border, ticks: { color, precision: 0 } },
       },
       interaction: { intersect: false, mode: 'index' },
       plugins: { legend: { display: false }, tooltip: { enabled: false, mode: 'index', animation: { duration: 0 }, external: onTooltip } },

@@ -1,5 +1,6 @@
 import type { ChannelEvents } from '../api/streamChannels'
-import { onActivated, onBeforeUnmount, onMounted } from 'vue'
+import type { Connection } from './Connection'
+import { onActivated, onBeforeUnmount, onDeactivated, onMounted } from 'vue'
 import { appStream } from './appStream'
 
 type StatsChannel = 'queueStats' | 'serverStats'
@@ -12,21 +13,29 @@ export function useStatsChannel<C extends StatsChannel>(
   /** newest first */
   onLog: (log: ChannelEvents<C>['statsLog']) => void,
 ): void {
-  const connection = appStream.useChannel(channel as StatsChannel)
-    .on('stats', onStats as (stats: unknown) => void)
-    .on('statsLog', onLog as (log: unknown) => void)
-  const askForLog = () => connection.send('requestLog', { id: String(Math.random()).slice(2, 10), length })
+  let connection: Connection<StatsChannel> | undefined
 
-  onMounted(askForLog)
-  let isFirst = true
-  onActivated(() => {
-    if (!isFirst)
-      askForLog()
-    isFirst = false
-  })
+  const askForLog = () => connection?.send('requestLog', { id: String(Math.random()).slice(2, 10), length })
+
+  function join() {
+    if (connection)
+      return
+    connection = appStream.useChannel(channel as StatsChannel)
+      .on('stats', onStats as (stats: unknown) => void)
+      .on('statsLog', onLog as (log: unknown) => void)
+    askForLog()
+  }
+
+  /** Nobody looks at what lies in the page cache. */
+  function leave() {
+    connection?.dispose()
+    connection = undefined
+  }
+
+  onMounted(join)
+  onActivated(join)
+  onDeactivated(leave)
+  onBeforeUnmount(leave)
   appStream.on('_reconnected_', askForLog)
-  onBeforeUnmount(() => {
-    appStream.off('_reconnected_', askForLog)
-    connection.dispose()
-  })
+  onBeforeUnmount(() => void appStream.off('_reconnected_', askForLog))
 }

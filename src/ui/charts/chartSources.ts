@@ -135,6 +135,7 @@ export const chartSources = {
     area('> Month', answer.registeredOutsideMonth, colors.red),
     area('> Year', answer.registeredOutsideYear, colors.purple),
   ]),
+  'daily-users': from('charts/active-users', ({ readWrite }) => [area('Active', readWrite)]),
   'notes': notes(({ local, remote }) => [local, remote]),
   'local-notes': notes(({ local }) => [local]),
   'remote-notes': notes(({ remote }) => [remote]),

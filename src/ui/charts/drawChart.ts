@@ -25,6 +25,7 @@ export interface ChartLook {
   detailed?: boolean
   stacked?: boolean
   bar?: boolean
+  plain?: boolean
 }
 
 export type TooltipHandler = (context: { chart: Pick<Chart, 'canvas'>, tooltip: TooltipModel<any> }) => void
@@ -51,12 +52,13 @@ const guide: Plugin = {
 
 /** Fills the canvas's parent with what the server has counted, each list newest first, up to the time `now`. Destroy the chart when done with it. */
 export function drawChart(canvas: HTMLCanvasElement, series: ChartSeries[], { span, limit }: ChartSpan, now: Date, look: ChartLook, onTooltip: TooltipHandler): Chart {
-  const { detailed = false, stacked = false, bar = false } = look
+  const { detailed = false, stacked = false, bar = false, plain = false } = look
   const timeOf = (unitsAgo: number) => (span === 'day'
     ? new Date(now.getFullYear(), now.getMonth(), now.getDate() - unitsAgo)
     : new Date(now.getFullYear(), now.getMonth(), now.getDate(), now.getHours() - unitsAgo)).getTime()
 
-  const ticks = { display: detailed, color: getComputedStyle(document.documentElement).getPropertyValue('--fg') }
+  const theme = getComputedStyle(document.documentElement)
+  const ticks = { display: detailed, color: theme.getPropertyValue('--fg') }
   const grid = { color: tint(0.1) }
   const border = { color: 'rgba(0, 0, 0, 0)' }
 
@@ -64,7 +66,7 @@ export function drawChart(canvas: HTMLCanvasElement, series: ChartSeries[], { sp
     type: bar ? 'bar' : 'line',
     data: {
       datasets: series.map(({ name, type, data, color, dashed }, index) => {
-        const ownColor = color ?? palette[index % palette.length]
+        const ownColor = plain ? theme.getPropertyValue('--accent') : color ?? palette[index % palette.length]
         return {
           parsing: false,
           label: name,
@@ -91,6 +93,7 @@ export function drawChart(canvas: HTMLCanvasElement, series: ChartSeries[], { sp
       layout: { padding: { left: 0, right: 8, top: 0, bottom: 0 } },
       scales: {
         x: {
+          display: !plain,
           type: 'time',
           stacked,
           offset: false,
@@ -100,7 +103,7 @@ export function drawChart(canvas: HTMLCanvasElement, series: ChartSeries[], { sp
           ticks: { ...ticks, maxRotation: 0, autoSkipPadding: 16, stepSize: 1 },
           min: timeOf(limit),
         },
-        y: { position: 'left', stacked, suggestedMax: 50, grid, border, ticks },
+        y: { display: !plain, position: 'left', stacked, suggestedMax: plain ? undefined : 50, grid, border, ticks },
       },
       interaction: { intersect: false, mode: 'index' },
       animation: false,
