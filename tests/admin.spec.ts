@@ -46,8 +46,11 @@ test('the staff deals with people and their files, and each switch shows what th
   const { user: bob } = instance.addUser({ username: 'bob', password: 'old' })
   await instance.act('amy', 'users/report-abuse', { userId: bob.id, comment: 'Rude, [see](javascript:alert(1))' })
   const page = await signIn('amy', { path: '/admin/abuses' })
+  const warning = page.getByText('There are open abuse reports.')
+  await expect(warning).toBeVisible()
   await page.getByRole('button', { name: 'Mark' }).click()
   await expect(page.getByRole('article')).toBeHidden()
+  await expect(warning).toBeHidden()
 
   await page.goto(`/user-info/${bob.id}`)
   await page.getByRole('tab', { name: 'Moderation' }).click()
@@ -62,7 +65,11 @@ test('the staff deals with people and their files, and each switch shows what th
       await page.getByRole('button', { name: 'Got it!' }).click()
     await expect(silenced).toBeChecked({ checked: isTaken })
   }
-  await expect(page.getByRole('textbox', { name: 'Moderation note' })).toHaveValue('Talked to him')
+  instance.fail('admin/update-user-note', { message: 'Not now', code: 'BUSY', id: 'x1' })
+  await page.getByRole('button', { name: 'Save' }).click()
+  await page.getByRole('button', { name: 'Got it!' }).click()
+  await page.getByRole('button', { name: 'Save' }).click()
+  await expect.poll(() => instance.act('amy', 'admin/show-user', { userId: bob.id })).toMatchObject({ moderationNote: 'Talked to him' })
 
   await page.getByRole('button', { name: 'Reset password' }).click()
   const answer = page.getByRole('dialog').getByText(/[0-9a-f]{16}/)

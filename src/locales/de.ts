@@ -860,7 +860,7 @@ export default {
   thereIsUnresolvedAbuseReportWarning: 'Es gibt offene Meldungen.',
   check: 'Überprüfen',
   driveCapOverrideLabel: 'Speicherplatz für diesen Account',
-  driveCapOverrideCaption: 'Gib 0 oder weniger ein, um zum Standard zurückzukehren.',
+  driveCapOverrideCaption: 'Leer lassen, um zum Standard zurückzukehren.',
   requireAdminForView: 'Du musst dich mit einem Administrator-Account anmelden, um dies zu sehen.',
   isSystemAccount: 'Diesen Account verwendet die Instanz selbst. Bitte lösche oder ändere ihn nicht, sonst funktioniert möglicherweise etwas nicht mehr.',
   typeToConfirm: 'Bitte gib {x} ein, um zu bestätigen',

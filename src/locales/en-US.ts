@@ -930,7 +930,7 @@ export default {
   thereIsUnresolvedAbuseReportWarning: 'There are open abuse reports.',
   check: 'Check',
   driveCapOverrideLabel: 'Upload space for this account',
-  driveCapOverrideCaption: 'Enter 0 or less to go back to the default.',
+  driveCapOverrideCaption: 'Leave it empty to go back to the default.',
   requireAdminForView: 'You must log in with an administrator account to view this.',
   isSystemAccount: 'The instance itself uses this account. Please don\'t change or delete it, or something may stop working.',
   typeToConfirm: 'Please enter {x} to confirm',

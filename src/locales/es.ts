@@ -848,7 +848,7 @@ export default {
   thereIsUnresolvedAbuseReportWarning: 'Hay reportes sin resolver.',
   check: 'Revisar',
   driveCapOverrideLabel: 'Capacidad de la unidad de esta cuenta',
-  driveCapOverrideCaption: 'Ingrese 0 o menos para volver al valor predeterminado.',
+  driveCapOverrideCaption: 'Déjelo vacío para volver al valor predeterminado.',
   requireAdminForView: 'Debe iniciar sesión con una cuenta de administrador para ver esto.',
   isSystemAccount: 'La propia instancia usa esta cuenta. No la cambie ni la borre, o algo podría dejar de funcionar.',
   typeToConfirm: 'Ingrese {x} para confirmar',

@@ -833,7 +833,7 @@ export default {
   thereIsUnresolvedAbuseReportWarning: 'Des signalements restent à traiter.',
   check: 'Vérifier',
   driveCapOverrideLabel: 'Espace du drive pour ce compte',
-  driveCapOverrideCaption: 'Entrez 0 ou moins pour revenir à la valeur par défaut.',
+  driveCapOverrideCaption: 'Laissez vide pour revenir à la valeur par défaut.',
   requireAdminForView: 'Vous devez vous connecter avec un compte d’administrateur·rice pour voir ceci.',
   isSystemAccount: 'Ce compte est utilisé par l’instance elle-même. Merci de ne pas le modifier ni le supprimer, sous peine de dysfonctionnements.',
   typeToConfirm: 'Entrez {x} pour confirmer',

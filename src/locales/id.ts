@@ -828,7 +828,7 @@ export default {
   thereIsUnresolvedAbuseReportWarning: 'Ada laporan yang belum diselesaikan.',
   check: 'Periksa',
   driveCapOverrideLabel: 'Kapasitas drive untuk akun ini',
-  driveCapOverrideCaption: 'Masukkan 0 atau kurang untuk kembali ke nilai bawaan.',
+  driveCapOverrideCaption: 'Kosongkan untuk kembali ke nilai bawaan.',
   requireAdminForView: 'Kamu harus masuk dengan akun administrator untuk melihat ini.',
   isSystemAccount: 'Akun ini digunakan oleh instansi itu sendiri. Mohon jangan mengubah atau menghapusnya, atau sesuatu dapat berhenti berfungsi.',
   typeToConfirm: 'Masukkan {x} untuk mengonfirmasi',

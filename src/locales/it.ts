@@ -831,7 +831,7 @@ export default {
   thereIsUnresolvedAbuseReportWarning: 'Ci sono report da risolvere.',
   check: 'Controlla',
   driveCapOverrideLabel: 'Spazio del Drive per questo profilo',
-  driveCapOverrideCaption: 'Inserisci 0 o meno per tornare al valore predefinito.',
+  driveCapOverrideCaption: 'Lascia vuoto per tornare al valore predefinito.',
   requireAdminForView: 'Occorre accedere con un profilo di amministrazione per vedere questa pagina.',
   isSystemAccount: 'Questo profilo è usato dall\'istanza stessa. Non modificarlo e non eliminarlo, o qualcosa potrebbe smettere di funzionare.',
   typeToConfirm: 'Per eseguire questa operazione, digitare {x}',

@@ -859,7 +859,7 @@ export default {
   thereIsUnresolvedAbuseReportWarning: '未対応の通報があります。',
   check: 'チェック',
   driveCapOverrideLabel: 'このアカウントのドライブ容量',
-  driveCapOverrideCaption: '0以下を指定するとデフォルトに戻ります。',
+  driveCapOverrideCaption: '空欄にするとデフォルトに戻ります。',
   requireAdminForView: '見るには管理者アカウントでログインしてください。',
   isSystemAccount: 'インスタンス自身が作成・管理に使っているアカウントです。変更や削除をすると、何かが動かなくなることがあります。',
   typeToConfirm: 'この操作を行うには {x} と入力してください',

@@ -736,7 +736,7 @@ export default {
   thereIsUnresolvedAbuseReportWarning: 'まだ見てへん通報があるで。',
   check: 'チェック',
   driveCapOverrideLabel: 'このアカウントのドライブ容量',
-  driveCapOverrideCaption: '0以下を入れたらデフォルトに戻るで。',
+  driveCapOverrideCaption: '空っぽにしたらデフォルトに戻るで。',
   requireAdminForView: 'これを見るんやったら管理者アカウントでログインしてな。',
   isSystemAccount: 'インスタンスが自分で作って使っとるアカウントや。いじったりほかしたりしたら、なんか動かんようになるかもしれへんで。',
   typeToConfirm: 'やるんやったら {x} って入れてな',

@@ -739,7 +739,7 @@ export default {
   thereIsUnresolvedAbuseReportWarning: '해결되지 않은 신고가 있습니다.',
   check: '확인',
   driveCapOverrideLabel: '이 계정의 드라이브 용량',
-  driveCapOverrideCaption: '0 이하를 입력하면 기본값으로 돌아갑니다.',
+  driveCapOverrideCaption: '비워 두면 기본값으로 돌아갑니다.',
   requireAdminForView: '이 내용을 보려면 관리자 계정으로 로그인해야 합니다.',
   isSystemAccount: '인스턴스가 직접 사용하는 계정입니다. 변경하거나 삭제하면 일부 기능이 작동하지 않을 수 있습니다.',
   typeToConfirm: '계속하려면 {x}을(를) 입력하세요',

@@ -743,7 +743,7 @@ export default {
   thereIsUnresolvedAbuseReportWarning: 'Есть нерешённые жалобы.',
   check: 'Проверить',
   driveCapOverrideLabel: 'Место на диске для этой учётной записи',
-  driveCapOverrideCaption: 'Введите 0 или меньше, чтобы вернуть значение по умолчанию.',
+  driveCapOverrideCaption: 'Оставьте пустым, чтобы вернуть значение по умолчанию.',
   requireAdminForView: 'Чтобы увидеть это, войдите под учётной записью администратора.',
   isSystemAccount: 'Этой учётной записью пользуется сам инстанс. Не меняйте и не удаляйте её, иначе что-нибудь может перестать работать.',
   typeToConfirm: 'Введите {x} для подтверждения',

@@ -822,7 +822,7 @@ export default {
   noEmailServerWarning: 'E-mailový server ešte nie je nastavený.',
   thereIsUnresolvedAbuseReportWarning: 'Existujú nevyriešené nahlásenia.',
   driveCapOverrideLabel: 'Miesto na disku pre tento účet',
-  driveCapOverrideCaption: 'Zadaním 0 alebo menej sa vrátite k predvolenej hodnote.',
+  driveCapOverrideCaption: 'Ak pole necháte prázdne, vrátite sa k predvolenej hodnote.',
   requireAdminForView: 'Ak to chcete vidieť, musíte sa prihlásiť účtom správcu.',
   isSystemAccount: 'Tento účet používa samotný server. Nemeňte ho ani ho neodstraňujte, inak môže niečo prestať fungovať.',
   typeToConfirm: 'Na potvrdenie zadajte {x}',

@@ -846,7 +846,7 @@ export default {
   noEmailServerWarning: 'Поштовий сервер ще не налаштовано.',
   check: 'Перевірити',
   driveCapOverrideLabel: 'Об\'єм диска для цього акаунта',
-  driveCapOverrideCaption: 'Введіть 0 або менше, щоб повернути значення за замовчуванням.',
+  driveCapOverrideCaption: 'Залиште порожнім, щоб повернути значення за замовчуванням.',
   requireAdminForView: 'Щоб побачити це, увійдіть з акаунтом адміністратора.',
   typeToConfirm: 'Введіть {x} для підтвердження',
   deleteAccount: 'Видалити акаунт',

@@ -844,7 +844,7 @@ export default {
   thereIsUnresolvedAbuseReportWarning: 'Có báo cáo chưa xử lý.',
   check: 'Kiểm tra',
   driveCapOverrideLabel: 'Dung lượng ổ đĩa của tài khoản này',
-  driveCapOverrideCaption: 'Nhập 0 hoặc nhỏ hơn để trở về mặc định.',
+  driveCapOverrideCaption: 'Để trống để trở về mặc định.',
   requireAdminForView: 'Bạn phải đăng nhập bằng tài khoản quản trị viên để xem nội dung này.',
   isSystemAccount: 'Tài khoản này do chính máy chủ sử dụng. Vui lòng đừng thay đổi hoặc xóa, nếu không có thứ sẽ ngừng hoạt động.',
   typeToConfirm: 'Nhập {x} để xác nhận',

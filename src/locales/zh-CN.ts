@@ -860,7 +860,7 @@ export default {
   thereIsUnresolvedAbuseReportWarning: '有未处理的举报。',
   check: '检查',
   driveCapOverrideLabel: '此账户的网盘容量',
-  driveCapOverrideCaption: '输入0或更小的值即可恢复为默认设定。',
+  driveCapOverrideCaption: '留空即可恢复为默认设定。',
   requireAdminForView: '请使用管理员账户登录以查看此内容。',
   isSystemAccount: '此账号由实例自身创建和使用。请勿更改或删除，否则某些功能可能无法正常工作。',
   typeToConfirm: '请输入 {x} 以确认',

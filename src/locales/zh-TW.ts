@@ -863,7 +863,7 @@ export default {
   thereIsUnresolvedAbuseReportWarning: '有尚未處理的檢舉。',
   check: '檢查',
   driveCapOverrideLabel: '此帳戶的雲端硬碟容量',
-  driveCapOverrideCaption: '輸入0或更小的值即可還原為預設值。',
+  driveCapOverrideCaption: '留空即可還原為預設值。',
   requireAdminForView: '請以管理員帳號登入以查看此內容。',
   isSystemAccount: '此帳號由實例本身建立及使用。請勿變更或刪除，否則某些功能可能無法正常運作。',
   typeToConfirm: '請輸入 {x} 以確認',

@@ -83,7 +83,7 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
     const isOfOldRun = runs.join()
     const isLate = () => isOfOldRun() || mine !== refreshes
     const before = new Set(shown.items.map(itemKey))
-    const limit = shown.items.length + 1
+    const limit = options.noPaging ? sizeOfFirstPage(options) : shown.items.length + 1
     try {
       const { page, more } = await requestPage(options, { limit, offset: 0 })
       if (isLate())
