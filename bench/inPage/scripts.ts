@@ -18,7 +18,7 @@ async function countPlainly(): Promise<number> {
 
 /** A program as the scratchpad runs it. */
 async function countInScript(): Promise<number> {
-  const script = new LumiScript({}, { log: () => {} })
+  const script = new LumiScript({}, { log: { end: () => {} } })
   await script.exec(parse(`$n <- 0 ~ ${turns} { n <- (n + 1) }`))
   return valToJs(script.scope.get('n'))
 }

@@ -50,10 +50,7 @@ export function useScriptRuns(storageKey: 'widget' | 'scratchpad'): {
       storageKey,
       token: $i?.token,
       out: value => add(value.type === 'str' ? value.value : valToString(value), true),
-      log: (kind, { val }) => {
-        if (kind === 'end')
-          add(valToString(val, true), false)
-      },
+      log: { end: ({ val }) => add(valToString(val, true), false) },
     })
     const program = await readProgram(source)
     if (program)

@@ -1,7 +1,13 @@
 import type { ScriptValue } from './values'
 
 /**
- * A piece of a script's work. It runs on until it yields
+ * What comes of a piece of a script's work: its value, as nearly always, or an evaluation, where it has to wait for
+ * something. That costs many times as much.
+ */
+export type Result<T = ScriptValue> = T | Evaluation<T>
+
+/**
+ * The rest of a piece of work that has to wait. It runs on until it yields
  * - nothing, where a pause does no harm,
  * - a promise, to wait for its value,
  * - another evaluation, to get its value: functions that call each other so take nothing of the browser's stack,
@@ -10,34 +16,101 @@ import type { ScriptValue } from './values'
 export type Evaluation<T = ScriptValue> = Generator<Step, T, any>
 export type Step = void | Promise<unknown> | Evaluation<unknown> | Strand
 
-/** An evaluation that has its value already. Most do, and a generator would cost many times as much. */
-export class Done<T> {
-  constructor(readonly value: T) {}
+/** What all generators inherit from. */
+const generators: object = Object.getPrototypeOf(function* () {}).prototype
 
-  [Symbol.iterator]() {
-    return this
+export function isWaiting<T>(result: Result<T>): result is Evaluation<T> {
+  return Object.prototype.isPrototypeOf.call(generators, result as object)
+}
+
+/** Goes on with a result's value: at once if it's there. */
+export function after<T, Next>(result: Result<T>, next: (value: T) => Result<Next>): Result<Next> {
+  return isWaiting(result) ? goOnAfter(result, next) : next(result)
+}
+
+function* goOnAfter<T, Next>(evaluation: Evaluation<T>, next: (value: T) => Result<Next>): Evaluation<Next> {
+  return yield* valueOf(next(yield* evaluation))
+}
+
+/** For use within an evaluation. */
+export function* valueOf<T>(result: Result<T>): Evaluation<T> {
+  return isWaiting(result) ? yield* result : result
+}
+
+/** Work that begins only when it is its turn. */
+export function* later<T>(work: () => Result<T>): Evaluation<T> {
+  yield
+  return yield* valueOf(work())
+}
+
+/** Gives what comes of a single step. */
+export function* stepOf<T>(step: Promise<T> | Evaluation<T>): Evaluation<T> {
+  return yield step
+}
+
+/** Takes turns, one after the other, until one says that it was the last. */
+export function repeat(takeTurn: () => Result<boolean>): Result<void> {
+  const late = takeTurns(takeTurn)
+  return late && goOnRepeating(takeTurn, late)
+}
+
+/** Takes turns until the last, or until one has to wait: it gives that one. */
+function takeTurns(takeTurn: () => Result<boolean>): Evaluation<boolean> | undefined {
+  while (true) {
+    const goesOn = takeTurn()
+    if (isWaiting(goesOn))
+      return goesOn
+    if (!goesOn)
+      return
   }
+}
 
-  next() {
-    return { done: true, value: this.value }
+/** Without turns of its own: browsers don't speed up loops in generators. */
+function* goOnRepeating(takeTurn: () => Result<boolean>, late: Evaluation<boolean> | undefined): Evaluation<void> {
+  while (late && (yield* late))
+    late = takeTurns(takeTurn)
+}
+
+/** Finds the first item that passes the test. Each is tested when that of the one before has ended. */
+export function firstOf<Item>(items: readonly Item[], test: (item: Item, i: number) => Result<boolean>): Result<Item | undefined> {
+  let i = -1
+  return after(repeat(() => ++i < items.length && after(test(items[i]!, i), isFound => !isFound)), () => items[i])
+}
+
+/** Evaluates items, each when the one before has ended, and gives all their values. */
+export function inTurn<Item, T>(items: readonly Item[], evaluate: (item: Item) => Result<T>): Result<T[]> {
+  const values: T[] = []
+  return after(firstOf(items, item => after(evaluate(item), value => !values.push(value))), () => values)
+}
+
+/** Evaluates items, each as soon as the one before has ended or waits for something, and gives all their values. */
+export function together<Item, T>(items: readonly Item[], evaluate: (item: Item, i: number) => Result<T>): Result<T[]> {
+  const values: T[] = []
+  for (const item of items) {
+    const result = evaluate(item, values.length)
+    if (isWaiting(result))
+      return goOnTogether(items, evaluate, values, result)
+    values.push(result)
   }
+  return values
 }
 
-export function done<T>(value: T): Evaluation<T> {
-  return new Done(value) as unknown as Evaluation<T>
-}
-
-export function isDone<T>(evaluation: Evaluation<T>): evaluation is Evaluation<T> & Done<T> {
-  return evaluation instanceof Done
-}
-
-/** Goes on with an evaluation's value: at once if it has it. */
-export function after<T, Result>(evaluation: Evaluation<T>, next: (value: T) => Evaluation<Result>): Evaluation<Result> {
-  return isDone(evaluation) ? next(evaluation.value) : goOnAfter(evaluation, next)
-}
-
-function* goOnAfter<T, Result>(evaluation: Evaluation<T>, next: (value: T) => Evaluation<Result>): Evaluation<Result> {
-  return yield* next(yield* evaluation)
+/** Goes on after the first that has to wait. */
+export function* goOnTogether<Item, T>(
+  items: readonly Item[],
+  evaluate: (item: Item, i: number) => Result<T>,
+  values: (T | Promise<T>)[],
+  result: Result<T>,
+): Evaluation<T[]> {
+  let isAnyLate = false
+  while (true) {
+    const value: T | Promise<T> = isWaiting(result) ? yield new Strand(result) : result
+    isAnyLate ||= value instanceof Promise
+    values.push(value)
+    if (values.length >= items.length)
+      return isAnyLate ? yield Promise.all(values) : values as T[]
+    result = evaluate(items[values.length]!, values.length)
+  }
 }
 
 /** How something has ended; whoever waits for it goes on with that. */
@@ -81,36 +154,4 @@ export class Strand {
 /** Starts an evaluation that nobody waits for. */
 export function* begin(evaluation: Evaluation<unknown>): Evaluation<void> {
   yield new Strand(evaluation)
-}
-
-/**
- * Evaluates items one after the other, each as soon as the one before has ended or waits for something, and gives all
- * their values.
- */
-export function together<Item, T>(items: readonly Item[], evaluate: (item: Item, i: number) => Evaluation<T>): Evaluation<T[]> {
-  const results: T[] = []
-  for (const item of items) {
-    const evaluation = evaluate(item, results.length)
-    if (!isDone(evaluation))
-      return goOnTogether(items, evaluate, results, evaluation)
-    results.push(evaluation.value)
-  }
-  return done(results)
-}
-
-function* goOnTogether<Item, T>(
-  items: readonly Item[],
-  evaluate: (item: Item, i: number) => Evaluation<T>,
-  results: (T | Promise<T>)[],
-  evaluation: Evaluation<T>,
-): Evaluation<T[]> {
-  let isWaiting = false
-  while (true) {
-    const result: T | Promise<T> = isDone(evaluation) ? evaluation.value : yield new Strand(evaluation)
-    isWaiting ||= result instanceof Promise
-    results.push(result)
-    if (results.length >= items.length)
-      return isWaiting ? yield Promise.all(results) : results as T[]
-    evaluation = evaluate(items[results.length]!, results.length)
-  }
 }

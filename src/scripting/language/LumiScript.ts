@@ -1,8 +1,9 @@
-import type { Evaluation } from './Evaluation'
+import type { Evaluation, Result } from './Evaluation'
 import type { ScriptNode, StaticNode } from './nodes'
-import type { FnValue, NativeContext, ScriptFunction, ScriptValue } from './values'
-import { done, isDone } from './Evaluation'
-import { evaluate } from './evaluators'
+import type { ScopeEvent } from './Scope'
+import type { FnValue, NativeContext, NativeFunction, ScriptFunction, ScriptValue } from './values'
+import { evaluate } from './evaluate'
+import { after, isWaiting, stepOf, valueOf } from './Evaluation'
 import { std } from './library/std'
 import { mostAtOnce } from './limits'
 import { Runner } from './Runner'
@@ -21,12 +22,26 @@ import { assertString, FN_NATIVE, LumiScriptError, NULL, NUM, STR, unWrapRet } f
 // A native function gets values and gives a value, a promise of one, or nothing. While a script computes for long it
 // pauses, so that the page goes on; nothing of that script runs meanwhile. Keep interpreters out of Vue's proxies.
 
+/** What somebody can hear of while a program runs. */
+interface LogEvents {
+  'node': { node: ScriptNode }
+  'block:enter': { scope: string }
+  'block:return': { scope: string, val: ScriptValue }
+  'block:leave': { scope: string, val: ScriptValue }
+  'var:add': ScopeEvent
+  'var:read': ScopeEvent
+  'var:write': ScopeEvent
+  /** the value of the last statement, at the end */
+  'end': { val: ScriptValue }
+}
+
 export interface LumiScriptOptions {
   /** Asks the person for a text. */
   in?: (prompt: string, context: NativeContext) => Promise<string | null>
   /** Takes what the script prints. */
   out?: (value: ScriptValue) => void
-  log?: (kind: string, params: Record<string, any>) => void
+  /** A listener for each event that matters: there are several for each step, and the others cost nothing. */
+  log?: { [Kind in keyof LogEvents]?: (params: LogEvents[Kind]) => void }
   maxStep?: number
 }
 
@@ -35,8 +50,11 @@ export class LumiScript {
   stepCount = 0
   readonly vars: Record<string, ScriptValue>
   readonly scope: Scope
-  private readonly runner = new Runner()
+  readonly log: NonNullable<LumiScriptOptions['log']>
+  readonly runner = new Runner()
+  private readonly maxStep: number
   private abortHandlers: (() => void)[] = []
+
   constructor(vars: Record<string, ScriptValue>, readonly opts: LumiScriptOptions = {}) {
     const print = FN_NATIVE(([value = NULL]) => void opts.out?.(value))
     const readline = FN_NATIVE(async ([prompt], context) => {
@@ -46,10 +64,10 @@ export class LumiScript {
     })
     // A program can change a number that it was given: its own π, and nobody else's.
     this.vars = { ...vars, ...std, 'Math:PI': NUM(Math.PI), print, readline }
-    this.scope = new Scope([new Map(Object.entries(this.vars))])
-    const events = { add: 'var:add', read: 'var:read', assign: 'var:write' }
-    if (opts.log)
-      this.scope.opts.log = (kind, params) => this.log(events[kind], params)
+    this.scope = new Scope(new Map(Object.entries(this.vars)))
+    this.log = opts.log ?? {}
+    this.scope.opts.log = { add: this.log['var:add'], read: this.log['var:read'], assign: this.log['var:write'] }
+    this.maxStep = opts.maxStep || Infinity
   }
 
   get stop(): boolean {
@@ -59,12 +77,12 @@ export class LumiScript {
   /** Runs a program until its end, and rejects with its failure. What it has made and changed by then stays. */
   readonly exec = async (script: ScriptNode[] | null): Promise<void> => {
     if (script?.length)
-      await this.runner.start(this.runProgram(script))
+      await this.runner.start(() => this.runProgram(script))
   }
 
   /** Calls a function that the program has made or was given. */
   readonly execFn = async (fn: FnValue, args: ScriptValue[]): Promise<ScriptValue> => {
-    return await this.runner.start(this.callInTurn(fn, args)) ?? NULL
+    return await this.runner.start(() => this._fn(fn, args)) ?? NULL
   }
 
   readonly registerAbortHandler = (handler: () => void): void => {
@@ -100,16 +118,13 @@ export class LumiScript {
     return new Map(script.flatMap(node => node.type === 'meta' ? [[node.name, plainOf(node.value)]] : []))
   }
 
-  log(kind: string, params: Record<string, any>): void {
-    this.opts.log?.(kind, params)
-  }
-
   private* runProgram(script: ScriptNode[]): Evaluation<void> {
     for (const node of script) {
       if (node.type === 'ns')
         yield* this.collectNsMember(node)
     }
-    this.log('end', { val: yield* this._run(script, this.scope) })
+    const val = yield* valueOf(this._run(script, this.scope))
+    this.log.end?.({ val })
   }
 
   /** Its members see each other by their plain names, the rest of the program sees `Name:member`. */
@@ -120,24 +135,24 @@ export class LumiScript {
         continue
       if (member.type !== 'def')
         throw new Error(`invalid ns member type: ${(member as ScriptNode).type}`)
-      const value = yield* this._eval(member.expr, scope)
+      const value = yield* valueOf(this._eval(member.expr, scope))
       scope.add(member.name, value)
       this.scope.add(`${name}:${member.name}`, value)
     }
   }
 
   /** Runs statements until one returns, and gives the value of the last. */
-  _run(statements: ScriptNode[], scope: Scope, isRead = true): Evaluation {
-    this.log('block:enter', { scope: scope.name })
+  _run(statements: ScriptNode[], scope: Scope, isRead = true): Result {
+    this.log['block:enter']?.({ scope: scope.name })
     const last = statements.length - 1
     let value: ScriptValue = NULL
     for (let i = 0; i <= last && value.type !== 'return'; i++) {
-      const evaluation = this._eval(statements[i]!, scope, isRead && i === last)
-      if (!isDone(evaluation))
-        return this.runOn(statements, scope, isRead, i, evaluation)
-      value = evaluation.value
+      const result = this._eval(statements[i]!, scope, isRead && i === last)
+      if (isWaiting(result))
+        return this.runOn(statements, scope, isRead, i, result)
+      value = result
     }
-    return done(this.leave(scope, value))
+    return this.leave(scope, value)
   }
 
   /** Goes on where a statement has to wait. */
@@ -146,63 +161,57 @@ export class LumiScript {
     let value = yield* evaluation
     while (i < last && value.type !== 'return') {
       i++
-      value = yield* this._eval(statements[i]!, scope, isRead && i === last)
+      value = yield* valueOf(this._eval(statements[i]!, scope, isRead && i === last))
     }
     return this.leave(scope, value)
   }
 
   private leave(scope: Scope, value: ScriptValue): ScriptValue {
-    if (value.type === 'return')
-      this.log('block:return', { scope: scope.name, val: value.value })
-    else
-      this.log('block:leave', { scope: scope.name, val: value })
+    this.log[value.type === 'return' ? 'block:return' : 'block:leave']?.({ scope: scope.name, val: unWrapRet(value) })
     return value
   }
 
-  _fn(fn: FnValue, args: ScriptValue[]): Evaluation {
-    if (this.isPauseDue)
+  _fn(fn: FnValue, args: ScriptValue[]): Result {
+    if (this.runner.isPauseDue(args.some(isLarge)))
       return this.callAfterPause(fn, args)
-    if (!('native' in fn))
-      return this.callOwn(fn, args)
-    const result = fn.native(args, this.context)
-    return result instanceof Promise || (result && 'next' in result) ? this.awaitNative(result) : done(result ?? NULL)
+    return 'native' in fn ? this.callNative(fn, args) : this.callOwn(fn, args)
   }
 
   private* callAfterPause(fn: FnValue, args: ScriptValue[]): Evaluation {
     yield
-    return yield* this._fn(fn, args)
+    return yield* valueOf(this._fn(fn, args))
   }
 
-  /** Calls nothing before the evaluation goes on. */
-  private* callInTurn(fn: FnValue, args: ScriptValue[]): Evaluation {
-    return yield* this._fn(fn, args)
+  private callNative({ native }: NativeFunction, args: ScriptValue[]): Result {
+    const result = native(args, this.context)
+    return after(result instanceof Promise ? stepOf(result) : result, orNull)
   }
 
-  private* callOwn(fn: ScriptFunction, args: ScriptValue[]): Evaluation {
+  private callOwn(fn: ScriptFunction, args: ScriptValue[]): Result {
     const states = new Map(fn.args?.map((name, i) => [name, args[i] ?? NULL]))
-    const body = this._run(fn.statements, fn.scope.createChildScope(states))
-    return unWrapRet(isDone(body) ? body.value : yield body)
-  }
-
-  private* awaitNative(result: Promise<ScriptValue | void> | Evaluation<ScriptValue | void>): Evaluation {
-    return (result instanceof Promise ? yield result : yield* result) ?? NULL
-  }
-
-  /** Whether an evaluation has to yield before it does anything of weight. */
-  get isPauseDue(): boolean {
-    return this.runner.isPauseDue
+    const result = this._run(fn.statements, fn.scope.createChildScope(states))
+    return after(isWaiting(result) ? stepOf(result) : result, unWrapRet)
   }
 
   /** Gives a node's value. One that nobody reads needn't be whole. */
-  _eval(node: ScriptNode, scope: Scope, isRead = true): Evaluation {
-    if (this.stop)
-      return done(NULL)
-    this.log('node', { node })
-    this.stepCount++
-    if (this.opts.maxStep && this.stepCount > this.opts.maxStep)
+  _eval(node: ScriptNode, scope: Scope, isRead = true): Result {
+    this.log.node?.({ node })
+    if (++this.stepCount > this.maxStep)
       throw new LumiScriptError('max step exceeded')
-    return evaluate(node, scope, this, isRead)
+    this.runner.depth++
+    const result = evaluate(node, scope, this, isRead)
+    this.runner.depth--
+    return result
   }
+}
+
+function orNull(value: ScriptValue | void): ScriptValue {
+  return value ?? NULL
+}
+
+/** A function may take long to read it. */
+function isLarge({ type }: ScriptValue): boolean {
+  return type === 'str' || type === 'arr' || type === 'obj'
 }
 
 function plainOf(node: StaticNode): unknown {

@@ -1,6 +1,6 @@
-import type { Evaluation, Outcome, Step } from './Evaluation'
-import { Strand } from './Evaluation'
-import { mostCalls } from './limits'
+import type { Outcome, Result, Step } from './Evaluation'
+import { later, Strand } from './Evaluation'
+import { deepestStack, mostCalls } from './limits'
 import { goOnLater, isTimeUp } from './thread'
 import { LumiScriptError } from './values'
 
@@ -12,12 +12,14 @@ export class Runner {
   /** what was started from outside, and hasn't ended */
   private readonly begun = new Set<Strand>()
   private isRunning = false
+  /** How much of the browser's stack is taken: nodes that are being evaluated within each other. */
+  depth = 0
 
   /** Gives the value, or nothing when the script is stopped before. */
-  start<T>(evaluation: Evaluation<T>): Promise<T | undefined> {
+  start<T>(work: () => Result<T>): Promise<T | undefined> {
     if (this.hasStopped)
       return Promise.resolve(undefined)
-    const strand = new Strand(evaluation)
+    const strand = new Strand(later(work))
     this.begun.add(strand)
     const result = strand.detach()
     this.resume(strand, strand.input)
@@ -31,9 +33,9 @@ export class Runner {
     this.begun.clear()
   }
 
-  /** Whether the running evaluation has to yield before it does anything of weight. */
-  get isPauseDue(): boolean {
-    return this.hasStopped || isTimeUp()
+  /** Whether the running evaluation has to yield before its next step, which may be a long one. */
+  isPauseDue(isLongStep?: boolean): boolean {
+    return this.hasStopped || this.depth > deepestStack || isTimeUp(isLongStep)
   }
 
   private readonly run = (): void => {
@@ -51,6 +53,7 @@ export class Runner {
     const { frames, input } = strand
     const frame = frames.at(-1)!
     strand.input = { value: undefined }
+    this.depth = 0
     let outcome: Outcome
     try {
       const { done, value } = 'error' in input ? frame.throw(input.error) : frame.next(input.value)

@@ -1,65 +1,76 @@
 import type { ScriptValue } from './values'
 import { LumiScriptError } from './values'
 
-export type ScopeEvent = 'add' | 'read' | 'assign'
+/** What has happened to a variable. */
+export interface ScopeEvent {
+  var: string
+  val: ScriptValue
+}
+
+type Listener = (event: ScopeEvent) => void
 
 export interface ScopeOptions {
-  log?: (kind: ScopeEvent, params: { var: string, val: ScriptValue }) => void
+  log?: { add?: Listener, read?: Listener, assign?: Listener }
   /** hears of every variable that is added to the root or assigned there */
   onUpdated?: (name: string, value: ScriptValue) => void
 }
 
-/** Where a program looks for its variables: innermost layer first. The last one is the root's, in every scope. */
+/** Where a program looks for its variables: here, then in the scopes around this one. */
 export class Scope {
-  /** only those of the root count */
-  opts: ScopeOptions = {}
-  readonly name: string
-  private readonly root: Scope
+  /** All scopes of a program have the same. */
+  readonly opts: ScopeOptions
 
-  constructor(readonly layerdStates: Map<string, ScriptValue>[] = [], readonly parent?: Scope, name?: string) {
-    this.root = parent?.root ?? this
-    this.name = name ?? (layerdStates.length === 1 ? '<root>' : '<anonymous>')
+  /** Most blocks name nothing, and need no `states`. */
+  constructor(private states?: Map<string, ScriptValue>, readonly parent?: Scope, private readonly ownName?: string) {
+    this.opts = parent?.opts ?? {}
   }
 
-  createChildScope(states: Map<string, ScriptValue> = new Map(), name?: string): Scope {
-    return new Scope([states, ...this.layerdStates], this, name)
+  get name(): string {
+    return this.ownName ?? (this.parent ? '<anonymous>' : '<root>')
+  }
+
+  /** Innermost first. */
+  get layerdStates(): Map<string, ScriptValue>[] {
+    this.states ??= new Map()
+    return [this.states, ...this.parent?.layerdStates ?? []]
+  }
+
+  createChildScope(states?: Map<string, ScriptValue>, name?: string): Scope {
+    return new Scope(states, this, name)
   }
 
   get(name: string): ScriptValue {
-    for (const layer of this.layerdStates) {
-      const value = layer.get(name)
-      if (value) {
-        this.log('read', name, value)
-        return value
-      }
-    }
-    return this.failToFind(name)
+    const value = this.find(name) ?? this.failToFind(name)
+    this.opts.log?.read?.({ var: name, val: value })
+    return value
   }
 
   add(name: string, value: ScriptValue): void {
-    this.log('add', name, value)
-    const states = this.layerdStates[0]!
-    if (states.has(name))
+    this.opts.log?.add?.({ var: name, val: value })
+    this.states ??= new Map()
+    if (this.states.has(name))
       throw new LumiScriptError(`Variable '${name}' is alerady exists in scope '${this.name}'`, { scope: this.layerdStates })
-    states.set(name, value)
-    if (!this.parent)
-      this.onUpdated(name, value)
+    this.set(name, value)
   }
 
   assign(name: string, value: ScriptValue): void {
-    const layer = this.layerdStates.find(states => states.has(name)) ?? this.failToFind(name)
-    layer.set(name, value)
-    this.log('assign', name, value)
-    if (layer === this.layerdStates.at(-1))
-      this.onUpdated(name, value)
+    const holder = this.holderOf(name) ?? this.failToFind(name)
+    this.opts.log?.assign?.({ var: name, val: value })
+    holder.set(name, value)
   }
 
-  log(kind: ScopeEvent, name: string, value: ScriptValue): void {
-    this.root.opts.log?.(kind, { var: name, val: value })
+  private find(name: string): ScriptValue | undefined {
+    return this.states?.get(name) ?? this.parent?.find(name)
   }
 
-  onUpdated(name: string, value: ScriptValue): void {
-    this.root.opts.onUpdated?.(name, value)
+  private holderOf(name: string): Scope | undefined {
+    return this.states?.has(name) ? this : this.parent?.holderOf(name)
+  }
+
+  private set(name: string, value: ScriptValue): void {
+    this.states!.set(name, value)
+    if (!this.parent)
+      this.opts.onUpdated?.(name, value)
   }
 
   private failToFind(name: string): never {

@@ -7,6 +7,8 @@ export const longestText = 10_000_000
 export const longestList = 1_000_000
 /** Functions that have called each other and wait for the result. */
 export const mostCalls = 10_000
+/** Nodes that are evaluated within each other before they go on without the browser's stack. */
+export const deepestStack = 100
 /** Timers that run, and dialogs that wait for their turn. */
 export const mostAtOnce = 1000
 /** Lists within lists, where they are read as a whole. */

@@ -7,12 +7,11 @@ import { valToString } from './textForms'
 /** Runs a program. Gives the pretty text of its last value, or the message of its failure. */
 export async function resultOf(source: string, vars: Record<string, ScriptValue> = {}, options: LumiScriptOptions = {}): Promise<string> {
   let result = ''
-  const log: LumiScriptOptions['log'] = (kind, { val }) => {
-    if (kind === 'end')
-      result = valToString(val, true)
+  const end = ({ val }: { val: ScriptValue }) => {
+    result = valToString(val, true)
   }
   try {
-    await new LumiScript(vars, { log, ...options }).exec(parse(source))
+    await new LumiScript(vars, { log: { end }, ...options }).exec(parse(source))
     return result
   }
   catch (error) {

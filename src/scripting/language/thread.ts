@@ -1,14 +1,20 @@
 // All running scripts together take the page's thread for some milliseconds, then everything else has its turn.
 
 const longestTurn = 10
+/** Looking at the clock takes longer than most steps. */
+const stepsBetweenLooks = 50
 
 let endOfTurn: number | undefined
+let isOver = false
+let stepsToLook = 0
 const waiting = new Set<() => void>()
 
 // A message is a task of its own, and comes sooner than any timer.
 const { port1, port2 } = new MessageChannel()
 port1.onmessage = () => {
   endOfTurn = undefined
+  isOver = false
+  stepsToLook = 0
   for (const goOn of waiting) {
     if (isTimeUp())
       return
@@ -17,14 +23,18 @@ port1.onmessage = () => {
   }
 }
 
-/** Whether scripts have to hand back the thread. */
-export function isTimeUp(): boolean {
+/** Whether scripts have to hand back the thread before their next step. */
+export function isTimeUp(isLongStep = false): boolean {
+  if (isOver || (--stepsToLook > 0 && !isLongStep))
+    return isOver
+  stepsToLook = stepsBetweenLooks
   const now = performance.now()
   if (endOfTurn === undefined) {
     endOfTurn = now + longestTurn
     port2.postMessage(null)
   }
-  return now >= endOfTurn
+  isOver = now >= endOfTurn
+  return isOver
 }
 
 /** For whoever has heard that the time is up: goes on in a later task, in turn with the other scripts. */

@@ -1,4 +1,4 @@
-import type { Evaluation } from './Evaluation'
+import type { Result } from './Evaluation'
 import type { ScriptNode } from './nodes'
 import type { Scope } from './Scope'
 
@@ -24,7 +24,7 @@ export interface ScriptFunction {
 
 /** What a host gives a script to call. Arguments that a script leaves out are absent. */
 export type Native = (args: (ScriptValue | undefined)[], context: NativeContext) =>
-  ScriptValue | void | Promise<ScriptValue | void> | Evaluation<ScriptValue | void>
+  Result<ScriptValue | void> | Promise<ScriptValue | void>
 
 export interface NativeFunction {
   type: 'fn'
@@ -39,8 +39,8 @@ export type ScriptValue = NullValue | BoolValue | NumValue | StrValue | ArrValue
 /** What a native function can ask of the interpreter that calls it. */
 export interface NativeContext {
   call: (fn: FnValue, args: ScriptValue[]) => Promise<ScriptValue>
-  /** Like `call`, for natives that are generators: with `yield*` nothing waits that needn't. */
-  evaluate: (fn: FnValue, args: ScriptValue[]) => Evaluation
+  /** Like `call`, for natives that give a result: nothing waits that needn't. */
+  evaluate: (fn: FnValue, args: ScriptValue[]) => Result
   registerAbortHandler: (handler: () => void) => void
   unregisterAbortHandler: (handler: () => void) => void
   abort: () => void

@@ -1,5 +1,6 @@
+import type { Result } from '../Evaluation'
 import type { NativeContext, ScriptValue } from '../values'
-import { together } from '../Evaluation'
+import { after, firstOf, together } from '../Evaluation'
 import { checkListLength, joinTexts } from '../limits'
 import { ARR, assertArray, assertBoolean, assertFunction, assertNumber, assertString, FALSE, FN_NATIVE, NULL, NUM, TRUE } from '../values'
 
@@ -21,17 +22,14 @@ function growing(add: (list: ScriptValue[], value: ScriptValue) => void): Script
   })
 }
 
-/** Takes the elements for which the script's function says yes, until `take` wants no more. The function may change the list. */
-function* select([list, fn]: Given[], { evaluate }: NativeContext, take: (item: ScriptValue) => boolean) {
+/** Asks the script's function about each element, until `take` wants no more of those for which it says yes. */
+function select([list, fn]: Given[], { evaluate }: NativeContext, take: (item: ScriptValue) => boolean): Result<ScriptValue | undefined> {
   assertArray(list)
   assertFunction(fn)
-  for (let i = 0; i < list.value.length; i++) {
-    const item = list.value[i]!
-    const isWanted = yield* evaluate(fn, [item, NUM(i + 1)])
+  return firstOf(list.value, (item, i) => after(evaluate(fn, [item, NUM(i + 1)]), (isWanted) => {
     assertBoolean(isWanted)
-    if (isWanted.value && !take(item))
-      return
-  }
+    return isWanted.value && !take(item)
+  }))
 }
 
 export const lists: Record<string, ScriptValue> = {
@@ -68,30 +66,33 @@ export const lists: Record<string, ScriptValue> = {
       return FALSE
     return list.value.map(item => item.type === wanted.type && item.value).includes(wanted.value) ? TRUE : FALSE
   }),
-  'Arr:map': FN_NATIVE(function* ([list, fn], { evaluate }) {
+  'Arr:map': FN_NATIVE(([list, fn], { evaluate }) => {
     assertArray(list)
     assertFunction(fn)
-    return ARR(yield* together([...list.value], (item, i) => evaluate(fn, [item, NUM(i + 1)])))
+    return after(together([...list.value], (item, i) => evaluate(fn, [item, NUM(i + 1)])), ARR)
   }),
-  'Arr:filter': FN_NATIVE(function* (args, context) {
+  'Arr:filter': FN_NATIVE((args, context) => {
     const kept: ScriptValue[] = []
-    yield* select(args, context, item => kept.push(item) > 0)
-    return ARR(kept)
+    return after(select(args, context, item => kept.push(item) > 0), () => ARR(kept))
   }),
-  'Arr:find': FN_NATIVE(function* (args, context) {
+  'Arr:find': FN_NATIVE((args, context) => {
     let found: ScriptValue = NULL
-    yield* select(args, context, (item) => {
+    return after(select(args, context, (item) => {
       found = item
       return false
-    })
-    return found
+    }), () => found)
   }),
-  'Arr:reduce': FN_NATIVE(function* ([list, fn, initial], { evaluate }) {
+  'Arr:reduce': FN_NATIVE(([list, fn, initial], { evaluate }) => {
     assertArray(list)
     assertFunction(fn)
     let result = initial ?? list.value[0] ?? NULL
-    for (let i = initial ? 0 : 1; i < list.value.length; i++)
-      result = yield* evaluate(fn, [result, list.value[i]!, NUM(i + 1)])
-    return result
+    return after(firstOf(list.value, (item, i) => {
+      if (!initial && i === 0)
+        return false
+      return after(evaluate(fn, [result, item, NUM(i + 1)]), (next) => {
+        result = next
+        return false
+      })
+    }), () => result)
   }),
 }

@@ -1,6 +1,6 @@
 import type { Evaluation } from '../Evaluation'
 import type { FnValue, NativeContext, ScriptValue } from '../values'
-import { begin } from '../Evaluation'
+import { begin, valueOf } from '../Evaluation'
 import { assertBoolean, assertFunction, assertNumber, FN_NATIVE } from '../values'
 
 /** The platform's timers take no longer time, and would go off at once. */
@@ -9,7 +9,7 @@ const longestDelay = 2 ** 31 - 1
 /** Nobody waits for what a timer calls, so nobody else would hear of its failure. */
 function* callback(fn: FnValue, { evaluate }: NativeContext): Evaluation<void> {
   try {
-    yield* evaluate(fn, [])
+    yield* valueOf(evaluate(fn, []))
   }
   catch (error) {
     console.warn('A timer\'s function has failed:', error)
