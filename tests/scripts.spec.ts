@@ -122,6 +122,24 @@ test.describe('a plugin', () => {
     await expect.poll(credentials).toHaveLength(1)
     expect(credentials()[0]).not.toBe(instance.signIn('amy')!.credential)
     expect(credentials()[0]).toEqual(expect.any(String))
+
+    // A backup brings it without its rights, and switched off.
+    await amy.goto('/settings/plugin')
+    await amy.evaluate(() => {
+      const [plugin] = JSON.parse(localStorage.getItem('orux:plugins')!)
+      localStorage.setItem('orux:plugins', JSON.stringify([{ ...plugin, active: false, token: null, tokenUserId: undefined }]))
+    })
+    await amy.reload()
+    const active = amy.getByRole('region', { name: 'Poster' }).getByRole('switch')
+    await active.press('Enter')
+    await amy.getByRole('dialog').press('Escape')
+    await expect(amy.getByRole('dialog')).toBeHidden()
+    await expect(active).not.toBeChecked()
+    const before = credentials().length
+    await active.press('Enter')
+    await amy.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+    await expect.poll(credentials).toHaveLength(before + 1)
+    expect(credentials().at(-1)).toEqual(expect.any(String))
   })
 
   test('says what is wrong with it', async ({ signIn }) => {

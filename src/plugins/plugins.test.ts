@@ -4,6 +4,7 @@ import { noteActions, notePostInterruptors, noteViewInterruptors } from '@/core/
 import { fitted } from './fitted'
 import { pluginInterpreters } from './pluginInterpreters'
 import { readPlugin } from './readPlugin'
+import { settingsForm } from './settingsForm'
 import { install } from './startPlugin'
 
 const header = '### { name: "Tester"; version: 1; author: "Amy" }\n'
@@ -55,6 +56,23 @@ it('reads its settings, or their defaults', async () => {
   const config = { a: { default: 1 }, b: { default: 2 }, constructor: {} }
   await start('Plugin:register_note_action(Json:stringify(Plugin:config) print)', { config, configData: { b: 3 } })
   expect(noteActions.map(({ title }) => title)).toEqual(['{"a":1,"b":3,"constructor":null}'])
+})
+
+it('asks for its settings in plain fields', () => {
+  const plugin = readPlugin(`### {
+    name: "x"; version: 1; author: "y"
+    config: {
+      key: { type: "string" label: "Key" default: "a" kind: "password" autocomplete: "current-password" shown: yes }
+      size: { type: "radio" options: [{ value: 1 label: "Small" style: "position: fixed" } _] }
+      go: { type: "button" action: 1 }
+      odd: _
+    }
+  }`)
+  const form = settingsForm({ ...plugin, configData: { key: 'b' } })
+  expect(form).toEqual({
+    key: { type: 'string', label: 'Key', default: 'b', enum: [], options: [] },
+    size: { type: 'radio', enum: [], options: [{ value: 1, label: 'Small' }, { value: undefined, label: 'undefined' }] },
+  })
 })
 
 it('can\'t fill the menus', async () => {
