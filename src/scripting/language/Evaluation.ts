@@ -1,4 +1,5 @@
 import type { ScriptValue } from './values'
+import { Strand } from './Strand'
 
 /**
  * What comes of a piece of a script's work: its value, as nearly always, or an evaluation, where it has to wait for
@@ -80,23 +81,24 @@ export function firstOf<Item>(items: readonly Item[], test: (item: Item, i: numb
 /** Evaluates items, each when the one before has ended, and gives all their values. */
 export function inTurn<Item, T>(items: readonly Item[], evaluate: (item: Item) => Result<T>): Result<T[]> {
   const values: T[] = []
-  return after(firstOf(items, item => after(evaluate(item), value => !values.push(value))), () => values)
+  const evaluateNext = () => after(evaluate(items[values.length]!), value => values.push(value) > 0)
+  return after(repeat(() => values.length < items.length && evaluateNext()), () => values)
 }
 
 /** Evaluates items, each as soon as the one before has ended or waits for something, and gives all their values. */
 export function together<Item, T>(items: readonly Item[], evaluate: (item: Item, i: number) => Result<T>): Result<T[]> {
-  const values: T[] = []
-  for (const item of items) {
-    const result = evaluate(item, values.length)
+  // A list that grows would take several times the memory.
+  const values = items.map((): T | undefined => undefined)
+  for (let i = 0; i < items.length; i++) {
+    const result = evaluate(items[i]!, i)
     if (isWaiting(result))
-      return goOnTogether(items, evaluate, values, result)
-    values.push(result)
+      return goOnTogether(items, evaluate, values.slice(0, i) as T[], result)
+    values[i] = result
   }
-  return values
+  return values as T[]
 }
 
-/** Goes on after the first that has to wait. */
-export function* goOnTogether<Item, T>(
+function* goOnTogether<Item, T>(
   items: readonly Item[],
   evaluate: (item: Item, i: number) => Result<T>,
   values: (T | Promise<T>)[],
@@ -110,44 +112,6 @@ export function* goOnTogether<Item, T>(
     if (values.length >= items.length)
       return isAnyLate ? yield Promise.all(values) : values as T[]
     result = evaluate(items[values.length]!, values.length)
-  }
-}
-
-/** How something has ended; whoever waits for it goes on with that. */
-export type Outcome = { value: unknown } | { error: unknown }
-
-/** Evaluations that stand within each other. */
-export class Strand {
-  /** innermost last */
-  readonly frames: Evaluation<unknown>[]
-  /** how many calls it stands within */
-  depth = 0
-  /** for the innermost evaluation, when it goes on */
-  input: Outcome = { value: undefined }
-  /** It goes on once this has ended, or waits. */
-  starter?: Strand
-  private settle?: (outcome: Outcome) => void
-
-  constructor(evaluation: Evaluation<unknown>) {
-    this.frames = [evaluation]
-  }
-
-  /** From here on nobody but a promise waits for the end. */
-  detach(): Promise<any> {
-    this.starter = undefined
-    const result = new Promise((resolve, reject) => {
-      this.settle = outcome => 'error' in outcome ? reject(outcome.error) : resolve(outcome.value)
-    })
-    // Whoever has started it may look at it only later.
-    result.catch(() => {})
-    return result
-  }
-
-  end(outcome: Outcome): void {
-    if (this.starter)
-      this.starter.input = outcome
-    else
-      this.settle!(outcome)
   }
 }
 

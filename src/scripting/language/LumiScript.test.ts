@@ -2,7 +2,7 @@ import type { ScriptValue } from './values'
 import { describe, expect, it, vi } from 'vitest'
 import { LumiScript } from './LumiScript'
 import { parse } from './parser/parse'
-import { resultOf } from './programFixture'
+import { resultOf, WaitingScript } from './programFixture'
 import { ARR, FN_NATIVE, NULL, NUM, STR } from './values'
 
 // Browsers give every message a task of its own, Node only some.
@@ -64,6 +64,7 @@ describe('a program', () => {
     ['#o = {} [o.constructor o.__proto__]', '[(null), (null)]'],
   ])('%s gives %s', async (source, result) => {
     expect(await resultOf(source)).toBe(result)
+    expect(await resultOf(source, {}, {}, WaitingScript)).toBe(result)
   })
 
   it('reads what is called before its arguments', async () => {

@@ -1,6 +1,8 @@
-import type { Outcome, Result, Step } from './Evaluation'
-import { later, Strand } from './Evaluation'
+import type { Result, Step } from './Evaluation'
+import type { Outcome } from './Strand'
+import { later } from './Evaluation'
 import { deepestStack, mostCalls } from './limits'
+import { Strand } from './Strand'
 import { goOnLater, isTimeUp } from './thread'
 import { LumiScriptError } from './values'
 

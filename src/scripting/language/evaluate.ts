@@ -3,7 +3,7 @@ import type { LumiScript } from './LumiScript'
 import type { ScriptNode } from './nodes'
 import type { Scope } from './Scope'
 import type { ScriptValue } from './values'
-import { after, firstOf, goOnTogether, inTurn, isWaiting, repeat } from './Evaluation'
+import { after, firstOf, inTurn, repeat, together } from './Evaluation'
 import { checkedText, checkListLength, setElement, setMember } from './limits'
 import { valToString } from './textForms'
 import { ARR, assertArray, assertBoolean, assertFunction, assertNumber, assertObject, BOOL, eq, FN, NULL, NUM, OBJ, RETURN, STR } from './values'
@@ -81,21 +81,8 @@ export function evaluate(node: ScriptNode, scope: Scope, script: LumiScript, isR
 
 // ---- Values
 
-/** All begin before any is waited for. Every call comes through here: nothing is made that isn't needed. */
 function valuesOf(nodes: ScriptNode[], scope: Scope, script: LumiScript): Result<ScriptValue[]> {
-  // A list that grows takes several times the memory.
-  const values: ScriptValue[] = nodes.map(() => NULL)
-  for (let i = 0; i < nodes.length; i++) {
-    const value = script._eval(nodes[i]!, scope)
-    if (isWaiting(value))
-      return goOnWithValues(nodes, scope, script, values.slice(0, i), value)
-    values[i] = value
-  }
-  return values
-}
-
-function goOnWithValues(nodes: ScriptNode[], scope: Scope, script: LumiScript, values: ScriptValue[], late: Evaluation): Result<ScriptValue[]> {
-  return goOnTogether(nodes, node => script._eval(node, scope), values, late)
+  return together(nodes, node => script._eval(node, scope))
 }
 
 function makeObject({ value }: ScriptNode<'obj'>, scope: Scope, script: LumiScript): Result {

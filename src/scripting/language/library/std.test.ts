@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { resultOf } from '../programFixture'
+import { resultOf, WaitingScript } from '../programFixture'
 
 const family = '👩‍👩‍👧‍👦'
 
@@ -51,6 +51,7 @@ it.each([
   ['Json:parse("{")', expect.stringContaining('JSON')],
 ])('%s gives %s', async (source, result) => {
   expect(await resultOf(source)).toEqual(result)
+  expect(await resultOf(source, {}, {}, WaitingScript)).toEqual(result)
 })
 
 it('reads the clock of the place', async () => {
