@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { Instance } from '../instance'
 import type { PageDocument, PageSettings } from '@/core/api/records/page'
+import { devices } from '@playwright/test'
 import { expect, test } from './fixture'
 
 function addPage(instance: Instance, settings: Omit<Partial<PageSettings>, 'content'> & { content?: object[] }) {
@@ -250,6 +251,29 @@ test('each window makes a Page of its own, and nothing that has been saved elsew
   await third.getByRole('dialog').filter({ hasText: 'saved elsewhere' }).getByRole('button', { name: 'No' }).click()
   await expect(titleIn(third)).toHaveValue('Cake')
   expect([...instance.world.db.pages].map(({ title }) => title)).toEqual(['Cake'])
+})
+
+test('on a phone a finger moves a block, and not the tab', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'amy' })
+  const { id } = await addPage(instance, { content: [{ type: 'canvas', name: 'first' }, { type: 'counter', name: 'second' }] })
+  const { viewport, hasTouch, isMobile, userAgent } = devices['Pixel 7']
+  const amy = await signIn('amy', { path: `/pages/edit/${id}`, viewport, hasTouch, isMobile, userAgent })
+  await amy.getByRole('tab', { name: 'Content' }).tap()
+  const names = amy.getByRole('textbox', { name: /^(Canvas ID|Variable name)$/ })
+  await expect(names.first()).toHaveValue('first')
+
+  const handle = (await amy.locator('.drag-handle').first().boundingBox())!
+  const devtools = await amy.context().newCDPSession(amy)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number, y: number }[]) =>
+    devtools.send('Input.dispatchTouchEvent', { type, touchPoints })
+  await touch('touchStart', { x: handle.x + 10, y: handle.y + 10 })
+  await expect(amy.locator('.sortable-chosen')).toBeVisible()
+  for (let step = 1; step <= 10; step++)
+    await touch('touchMove', { x: handle.x + 10 - step * 15, y: handle.y + 10 })
+  for (let step = 1; step <= 20; step++)
+    await touch('touchMove', { x: handle.x - 140, y: handle.y + 10 + step * 20 })
+  await touch('touchEnd')
+  await expect(names.first()).toHaveValue('second')
 })
 
 test('everybody sees how a Page is made, and is asked for nothing', async ({ instance, visit }) => {
