@@ -262,6 +262,8 @@ test('on a phone a finger moves a block, and not the tab', async ({ instance, si
   const names = amy.getByRole('textbox', { name: /^(Canvas ID|Variable name)$/ })
   await expect(names.first()).toHaveValue('first')
 
+  // The tab's content may still be sliding in.
+  await amy.locator('.drag-handle').first().tap({ trial: true })
   const handle = (await amy.locator('.drag-handle').first().boundingBox())!
   const devtools = await amy.context().newCDPSession(amy)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number, y: number }[]) =>

@@ -128,5 +128,7 @@ function lock(name: string): Promise<(() => Promise<unknown>) | undefined> {
           return released
         }))
       : resolve(undefined))
+    // Whatever the browser has against locks, people can write.
+    released.catch(() => resolve(async () => {}))
   })
 }

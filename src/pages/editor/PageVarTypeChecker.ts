@@ -1,7 +1,7 @@
 import type { PageInputVar } from '../variables/collectPageVars'
 import type { ValueType } from '../variables/expressionTables'
 import type { PageVariable } from '@/core/api/records/page'
-import { shallowReactive } from 'vue'
+import { computed, shallowReactive } from 'vue'
 import { pageEnvVarTypes } from '../variables/environment'
 import { functionDefOf } from '../variables/expressionTables'
 
@@ -22,6 +22,8 @@ const envVarTypes = new Map<string, Type>(Object.entries(pageEnvVarTypes))
 export class PageVarTypeChecker {
   // Whoever asks while drawing hears of new lists.
   private readonly lists: { variables: readonly PageVariable[], pageVars: readonly PageInputVar[] }
+  /** Found anew only when a variable becomes something else: what is typed into one is no news for the others. */
+  private readonly typeOfName = computed(() => this.inferVariables())
 
   constructor(variables: readonly PageVariable[] = [], pageVars: readonly PageInputVar[] = []) {
     this.lists = shallowReactive({ variables, pageVars })
@@ -72,30 +74,37 @@ export class PageVarTypeChecker {
     return null
   }
 
-  /** Each expression is looked at once, however often others refer to it. One that refers to itself has no type. */
-  readonly infer = (expression: PageVariable | undefined, known = new Map<PageVariable, Type>()): Type => {
-    if (!expression)
-      return null
-    if (!known.has(expression)) {
-      known.set(expression, null)
-      known.set(expression, this.inferAnew(expression, known))
+  readonly infer = (expression: PageVariable | undefined): Type => this.inferWith(this.typeOfName.value, expression)
+
+  /** Each variable is looked at once, however often others refer to it. One that refers to itself has no type. */
+  private inferVariables(): (name: string) => Type {
+    const variables = new Map(this.variables.toReversed().map(variable => [variable.name, variable]))
+    const types = new Map<string | undefined, Type>()
+    const typeOf = (name: string | undefined): Type => {
+      const variable = variables.get(name)
+      if (!variable)
+        return this.pageVars.find(pageVar => pageVar.name === name)?.type ?? envVarTypes.get(name!) ?? null
+      if (!types.has(name)) {
+        types.set(name, null)
+        types.set(name, this.inferWith(typeOf, variable))
+      }
+      return types.get(name)!
     }
-    return known.get(expression)!
+    for (const name of variables.keys())
+      typeOf(name)
+    return typeOf
   }
 
-  private inferAnew({ type, value, args }: PageVariable, known: Map<PageVariable, Type>): Type {
-    if (type === 'ref') {
-      const variable = this.variables.find(({ name }) => name === value)
-      return variable
-        ? this.infer(variable, known)
-        : this.pageVars.find(({ name }) => name === value)?.type ?? envVarTypes.get(value as string) ?? null
-    }
+  private inferWith(typeOfName: (name: string) => Type, expression: PageVariable | undefined): Type {
+    const type = expression?.type ?? null
+    if (type === 'ref')
+      return typeOfName(expression!.value as string)
     if (type !== null && Object.hasOwn(literalTypes, type))
       return literalTypes[type]!
     const def = functionDefOf(type)
     if (typeof def?.out !== 'number')
       return def?.out ?? null
-    const types = def.in.flatMap((slot, i) => slot === def.out ? [this.infer(args?.[i], known)] : [])
+    const types = def.in.flatMap((slot, i) => slot === def.out ? [this.inferWith(typeOfName, expression!.args?.[i])] : [])
     return types.every(type => type === types[0]) ? types[0] ?? null : null
   }
 
@@ -107,7 +116,7 @@ export class PageVarTypeChecker {
   }
 
   readonly getVarsByType = (type?: Type): PageVariable[] =>
-    this.variables.filter(variable => type == null || [null, type].includes(this.infer(variable)))
+    this.variables.filter(({ name = '' }) => type == null || [null, type].includes(this.typeOfName.value(name)))
 
   readonly getEnvVarsByType = (type?: Type): string[] =>
     [...envVarTypes].filter(([, itsType]) => type == null || itsType === null || itsType === type).map(([name]) => name)
