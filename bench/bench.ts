@@ -114,8 +114,8 @@ export async function benchOf(instance: Instance, browser: Browser, plainBrowser
         colorScheme: 'light',
         storageState: { cookies: [], origins: [{ origin: instance.url, localStorage: [...storageIn(language), ...Object.entries(stored).map(([name, value]) => ({ name, value }))] }] },
       })
+      await context.addInitScript(namesAreKept)
       const page = await context.newPage()
-      await page.addInitScript(namesAreKept)
       await page.addInitScript(watchNotes, noteCard)
       const devtools = await context.newCDPSession(page)
       if (slowdown > 1)

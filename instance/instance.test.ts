@@ -313,4 +313,14 @@ it('shows a sample world in which every screen has something', async () => {
   const mira = apiClient(instance, credential)
   for (const endpoint of ['notes/timeline', 'notes/mentions', 'i/notifications', 'users/lists/list', 'antennas/list', 'clips/list'])
     expect(await mira.ask(endpoint), endpoint).not.toEqual([])
+
+  // Stories last a day, the sample ones as long as the instance.
+  const { db } = instance.world
+  const stories = await mira.ask('quick-pruffs/timeline')
+  expect(new Set(stories.map(({ type }: { type: string }) => type)).size).toBe(5)
+  for (const story of db.stories)
+    story.createdAt = new Date(0).toISOString()
+  expect(await mira.ask('quick-pruffs/timeline')).toEqual([])
+  const { instance: tomorrow } = await start({ sample: true, database: db })
+  expect(await apiClient(tomorrow, credential).ask('quick-pruffs/timeline')).toHaveLength(stories.length)
 })

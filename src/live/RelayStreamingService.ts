@@ -154,7 +154,11 @@ class RelayStreamingService {
     this.socket = undefined
     this.status.isConnected = false
     this.status.isStreaming = false
-    socket?.close(1000)
+    // Closed while it connects, the browser would write its address into the console, and so the key.
+    if (socket?.readyState === WebSocket.CONNECTING)
+      socket.onopen = () => socket.close(1000)
+    else
+      socket?.close(1000)
   }
 }
 

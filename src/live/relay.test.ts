@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { relayAddress, relayStreaming } from './RelayStreamingService'
 
 class FakeSocket extends EventTarget {
+  static readonly CONNECTING = 0
   static readonly OPEN = 1
   static opened: FakeSocket[] = []
   readyState = 0
@@ -59,8 +60,10 @@ it('gives up a relay that says nothing for ten seconds, and takes no stream from
   await vi.advanceTimersByTimeAsync(10_000)
   await late
   vi.useRealTimers()
-  FakeSocket.opened[0]!.open()
-  expect([FakeSocket.opened[0]!.closedWith, status.isConnected]).toEqual([1000, false])
+  const [socket] = FakeSocket.opened
+  expect(socket!.closedWith).toBeUndefined()
+  socket!.open()
+  expect([socket!.closedWith, status.isConnected]).toEqual([1000, false])
 })
 
 it('says when the relay is lost', async () => {

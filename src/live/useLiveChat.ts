@@ -11,6 +11,7 @@ export function useLiveChat(list: Readonly<Ref<HTMLElement | null>>) {
   const messages = shallowRef<StreamChatMessage[]>([])
   const runs = useRuns()
   let connection: Connection<'streamChat'> | undefined
+  let followed: string | undefined
 
   const scrollDown = () => nextTick(() => list.value?.scrollTo({ top: list.value.scrollHeight }))
 
@@ -18,11 +19,13 @@ export function useLiveChat(list: Readonly<Ref<HTMLElement | null>>) {
     runs.begin()
     connection?.dispose()
     connection = undefined
+    followed = undefined
   }
 
   /** Follows a stream's chat from here on, and joins what was said before with what comes meanwhile. */
   async function connect(streamId: string) {
     disconnect()
+    followed = streamId
     const isLate = runs.begin()
     const deleted = new Set<string>()
     const live: StreamChatMessage[] = []
@@ -54,6 +57,12 @@ export function useLiveChat(list: Readonly<Ref<HTMLElement | null>>) {
     messages.value = []
   }
 
-  onBeforeUnmount(disconnect)
+  /** What was said while the connection was lost. */
+  const catchUp = () => void (followed && connect(followed))
+  appStream.on('_reconnected_', catchUp)
+  onBeforeUnmount(() => {
+    appStream.off('_reconnected_', catchUp)
+    disconnect()
+  })
   return { messages, connect, empty, scrollDown }
 }
