@@ -24,6 +24,14 @@ test('a setting takes effect at once, a refused one stays in the form, and secre
   const visitor = await visit()
   await expect(visitor.getByRole('heading', { name: 'Tea House' })).toBeVisible()
   expect(await visitor.evaluate(() => fetch('/api/meta', { method: 'POST', body: '{}' }).then(answer => answer.text()))).not.toContain('hush')
+
+  await page.goto('/admin/security')
+  await page.getByRole('button', { name: 'Protection against bots' }).click()
+  await page.getByRole('radio', { name: 'hCaptcha' }).press('Space')
+  await expect(page.getByLabel('I am human')).toBeVisible()
+  await page.getByRole('textbox', { name: 'Site key' }).fill('key')
+  await save.click()
+  await expect.poll(() => instance.world.meta).toMatchObject({ enableHcaptcha: true, hcaptchaSiteKey: 'key', enableRecaptcha: false, smtpPass: 'hush' })
 })
 
 test('a moderator reaches what is theirs, and nobody is mailed by mistake', async ({ instance, signIn }) => {

@@ -110,10 +110,6 @@ test.describe('with closed registration, terms and captchas', () => {
   test('the form asks for everything, and sends it', async ({ instance, visit }) => {
     const inviter = instance.addUser({ username: 'ida' }).user
     const page = await visit()
-    // The captcha services are elsewhere; the instance has their fakes.
-    for (const path of ['/1/api.js', '/recaptcha/api.js'])
-      await page.route(url => url.host !== new URL(instance.url).host && url.pathname === path, async route => route.fulfill({ response: await route.fetch({ url: instance.url + path }) }))
-
     await openSignup(page)
     await expect(page.getByLabel('Invitation code')).toBeVisible()
     await expect(beginButton(page)).toBeHidden()

@@ -8,7 +8,7 @@ import { liveAddresses } from '../live/addresses'
 import { livePicture } from '../live/playback'
 import { verifyEmail } from '../security/endpoints'
 import { findPerson } from '../users/people'
-import { withOutsideServices } from './contentPolicy'
+import { withAdNetwork } from './contentPolicy'
 import { parseAddress, sendContent, sendJson } from './http'
 import { summaryOf } from './linkSummaries'
 
@@ -119,7 +119,7 @@ export async function serveAddress(world: World, request: IncomingMessage, respo
     return sendContent(request, response, {
       type: 'text/html; charset=utf-8',
       body: readFileSync(page, 'utf8').replace('</head>', () => `${settingsTag(world)}${colorTag(world)}</head>`),
-      headers: { 'Content-Security-Policy': withOutsideServices(readFileSync(join(client, 'content-security-policy.txt'), 'utf8'), world) },
+      headers: { 'Content-Security-Policy': withAdNetwork(readFileSync(join(client, 'content-security-policy.txt'), 'utf8'), world) },
     })
   }
   response.writeHead(503, { 'Content-Type': 'text/plain' }).end('The client isn\'t built yet: npm run build\n')
@@ -147,9 +147,9 @@ function sendUpload({ db }: World, request: IncomingMessage, response: ServerRes
   })
 }
 
-/** Tells the client where live pictures go and come from, and what else the instance was started with. */
+/** Tells the client where live pictures go and come from, that captchas are the instance's own, and what else it was started with. */
 function settingsTag({ url, pageSettings }: World): string {
-  return metaTag('pruffo-settings', JSON.stringify({ ...liveAddresses(url), ...pageSettings }))
+  return metaTag('pruffo-settings', JSON.stringify({ ...liveAddresses(url), hcaptchaUrl: '', recaptchaUrl: '', ...pageSettings }))
 }
 
 /** The colour behind the instance's name, which notes show. */

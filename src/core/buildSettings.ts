@@ -15,10 +15,10 @@ export const buildSettings = {
   /** The picture of lists that hold nothing. Without it, the instance's information badge. */
   emptyListImageUrl: env.PRUFFO_EMPTY_LIST_IMAGE_URL,
   /** The hosts of the two captcha services' scripts; empty for the instance's own. */
-  hcaptchaUrl: env.PRUFFO_HCAPTCHA_URL ?? 'https://js.hcaptcha.com',
+  hcaptchaUrl: served.hcaptchaUrl ?? env.PRUFFO_HCAPTCHA_URL ?? 'https://js.hcaptcha.com',
   /** What hCaptcha publishes for trying its widget out. */
   hcaptchaTestKey: env.PRUFFO_HCAPTCHA_TEST_KEY ?? '10000000-ffff-ffff-ffff-000000000001',
-  recaptchaUrl: env.PRUFFO_RECAPTCHA_URL ?? 'https://www.google.com',
+  recaptchaUrl: served.recaptchaUrl ?? env.PRUFFO_RECAPTCHA_URL ?? 'https://www.google.com',
   /** The site of the service that the GIF search asks. */
   gifSiteUrl: env.PRUFFO_GIF_SITE_URL ?? 'https://tenor.com',
   /** The account with the ad network AdSense, and the addresses of its loader, its older display script and its test page. */
