@@ -22,6 +22,9 @@ test('people choose the classic layout and how it shows the navigation, until th
   await page.reload()
   await expect(page.getByRole('radio', { name: 'Desktop' }).first()).toBeChecked()
   await expect(page.getByRole('radio', { name: 'Classic' })).toHaveCount(0)
+  // No other layout has a bar at the top.
+  await page.goto('/settings/navbar')
+  await expect(page.getByRole('radio', { name: 'Side', exact: true })).toBeChecked()
 })
 
 test('a page takes the whole window, and gives it back', async ({ instance, signIn }) => {
