@@ -61,6 +61,7 @@ test('people choose the deck, fill it, and find it on their other devices', asyn
   await expect.poll(() => columnNames(page)).toEqual(all)
   const elsewhere = await signIn('amy', { ...phone, ...inDeck })
   await expect.poll(() => columnNames(elsewhere)).toEqual(all)
+  await expect(column(elsewhere, all[0])).toBeInViewport({ ratio: 0.9 })
 })
 
 test('columns are moved with the mouse and by their menu, and no other one is loaded anew', async ({ instance, signIn }) => {
@@ -194,9 +195,15 @@ test('on a phone a swipe moves the columns, and neither the page in them nor the
   // What isn't there yet can't hold the row.
   await expect(column(page, 'b')).toBeAttached()
   await swipe(300, -250)
-  await expect(page.getByRole('toolbar')).toBeInViewport()
+  await expect(column(page, 'a')).toBeInViewport({ ratio: 0.9 })
   await swipe(30, 300)
-  await expect(page.getByRole('toolbar')).not.toBeInViewport()
+  await expect(page.getByRole('main')).toBeInViewport({ ratio: 0.9 })
   await expect(timelines.first()).toHaveAttribute('aria-selected', 'true')
   await expect(page).toHaveURL('/?later')
+
+  // Whoever goes to a page sees it, however far its column is.
+  await swipe(300, -250)
+  await expect(column(page, 'a')).toBeInViewport({ ratio: 0.9 })
+  await page.getByRole('button', { name: 'Home' }).tap()
+  await expect(page.getByRole('main')).toBeInViewport({ ratio: 0.9 })
 })

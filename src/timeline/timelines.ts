@@ -3,6 +3,7 @@ import type { Connection } from '@/core/stream/Connection'
 import type { PaginationOptions } from '@/ui/lists/pagination'
 import { iAmModerator } from '@/core/account/account'
 import { $instance } from '@/core/instance/instanceMeta'
+import { $store } from '@/core/stores/preferences'
 import { appStream } from '@/core/stream/appStream'
 
 /** Those that the instance offers to all; their titles are `i18n.ts._timelines`. */
@@ -112,6 +113,9 @@ export const timelines: Record<TimelineSource, Timeline> = {
     connect: ({ note }, { channel }) => [appStream.useChannel('channel', { channelId: channel! }).on('note', note)],
   },
 }
+
+/** The one that the start page shows. */
+export const startTimeline = () => ($store.reactiveState.tl.value.src || 'social') as TimelineSource
 
 /** Whether the instance keeps a timeline from whoever is signed in. */
 export function isTimelineDisabled(source: TimelineSource): boolean {

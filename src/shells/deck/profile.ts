@@ -64,9 +64,7 @@ sendBeforeLeaving(save.flush)
 
 function keep(next: Deck, state: DeckCopy['state']): void {
   shown.value = next
-  deckStore.set('columns', next.columns)
-  deckStore.set('layout', next.layout)
-  deckStore.set('copy', { profile, state })
+  deckStore.setTogether({ ...next, copy: { profile, state } })
 }
 
 /** All that people do to their columns comes through here. */

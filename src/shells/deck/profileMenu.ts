@@ -1,6 +1,6 @@
 import type { MenuItem } from '@/core/popups/menuItem'
 import { shallowRef } from 'vue'
-import { askConfirm, askText, openPopupMenu, runWithWaitingDialog } from '@/core/popups/dialogs'
+import { askConfirm, askText, openPopupMenu, runWithWaitingDialog, showError } from '@/core/popups/dialogs'
 import { plain } from '@/core/text/plain'
 import { i18n } from '@/locales/i18n'
 import { deleteDeckProfile, listDeckProfiles, openDeckProfile, profile } from './profile'
@@ -23,7 +23,7 @@ export function openProfileMenu({ currentTarget }: Event): void {
       null,
       { text: i18n.ts._deck.newProfile, icon: 'ph-plus-bold ph-lg', action: beginProfile },
     ]
-  }, error => console.warn('The profiles could not be listed:', error))
+  }).catch(showError)
 }
 
 export async function askToDeleteProfile(): Promise<void> {

@@ -20,11 +20,12 @@ export function openPagesInWindows(onOpen: () => void): void {
   const path = mainRouter.getCurrentPath()
   if (path === '/')
     return
-  const stop = watch(deckStatus, (status) => {
-    if (status === 'loading')
+  const stop = watch([deckStatus, hasMainColumn], ([status, hasMainColumn]) => {
+    // A main column may still come, unless the device knows the deck already.
+    if (status === 'loading' && (hasMainColumn || !deck.value.columns.length))
       return
     queueMicrotask(() => stop())
-    if (hasMainColumn.value)
+    if (hasMainColumn)
       return
     openPageWindow(path)
     // The same link must lead there again once the window is closed.

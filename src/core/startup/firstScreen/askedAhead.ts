@@ -8,7 +8,13 @@ const textOf = (endpoint: Endpoint, params: unknown) => JSON.stringify([endpoint
 
 /** The host page sends this request at the next start, before any of the client's code is there. */
 export function askAheadNextTime<E extends Endpoint>(endpoint: E, params: Params<E>): void {
-  const request = textOf(endpoint, params)
+  keepRequest(textOf(endpoint, params))
+}
+
+/** Nothing on the first screen would take the answer. */
+export const askNothingAheadNextTime = (): void => keepRequest('')
+
+function keepRequest(request: string): void {
   // Writing costs time, and this is said at every start.
   if (readStored('firstRequest') !== request)
     writeStored('firstRequest', request)

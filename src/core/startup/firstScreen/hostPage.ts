@@ -48,10 +48,10 @@ export function fetchAhead({ homes, catalogues, pages, instance = location.origi
   for (const style of home.styles)
     fetchSoon(style, { rel: 'preload', as: 'style', crossOrigin: '' })
 
-  // A credential goes to the server that gave it and to no other.
-  if (location.pathname !== '/' || location.search || (account.instanceUrl ?? instance) !== instance)
-    return
   const request = localStorage.getItem('firstRequest') ?? usualRequest
+  // A credential goes to the server that gave it and to no other.
+  if (!request || location.pathname !== '/' || location.search || (account.instanceUrl ?? instance) !== instance)
+    return
   const [endpoint, params] = JSON.parse(request)
   const response = fetch(`${instance}/api/${endpoint}`, {
     method: 'POST',
