@@ -278,6 +278,31 @@ test('on a phone a finger moves a block, and not the tab', async ({ instance, si
   await expect(names.first()).toHaveValue('second')
 })
 
+test('a Page is made once, though the first answer gets lost', async ({ instance, signIn }) => {
+  const amy = await signIn('amy', { path: '/pages/new' })
+  const gotIt = (text: string) => amy.getByRole('dialog').filter({ hasText: text }).getByRole('button', { name: 'Got it!' }).click()
+  const loseAnswer = (endpoint: string) => amy.route(`**/api/${endpoint}`, async (route) => {
+    await route.fetch()
+    await route.abort()
+  }, { times: 1 })
+  const save = amy.getByRole('button', { name: 'Save', exact: true })
+  const title = amy.getByRole('textbox', { name: 'Title' })
+  await title.fill('Soup')
+  await loseAnswer('pages/create')
+  await save.click()
+  await gotIt('not responding')
+  await save.click()
+  await gotIt('successfully created')
+  await expect(amy).toHaveURL(/\/pages\/edit\//)
+  await title.fill('Stew')
+  await loseAnswer('pages/update')
+  await save.click()
+  await gotIt('not responding')
+  await save.click()
+  await gotIt('successfully edited')
+  expect([...instance.world.db.pages].map(({ title }) => title)).toEqual(['Stew'])
+})
+
 test('everybody sees how a Page is made, and is asked for nothing', async ({ instance, visit }) => {
   instance.addUser({ username: 'amy' })
   await addPage(instance, { content: [{ type: 'section', title: null, children: [{ type: 'image', fileId: null }] }, { type: 'hologram' }] })

@@ -9,6 +9,7 @@ import { i18n } from '@/locales/i18n'
 import { tellChange } from '@/ui/lists/changes'
 import { readPageDocument } from '../readPageDocument'
 import { HeldPageDraft, leavePageDraft, purposeOfEditor } from './HeldPageDraft'
+import { holds, PageSender } from './PageSender'
 import { newSettings, settingsOf, trimmed } from './pageSettings'
 
 /** What the editor was opened with: a Page's id, its address to read its source, or neither for a new one. */
@@ -53,6 +54,7 @@ export function useEditedPage(address: EditorAddress, { beginAnew }: {
   const edition = ref(0)
   /** what the server has, to compare with */
   let savedText = ''
+  const sender = new PageSender()
   let isBusy = false
   // The page cache keeps the editor, and may build it while nobody looks. Meanwhile other windows can go on with its draft.
   const isShown = usePageShown()
@@ -83,7 +85,11 @@ export function useEditedPage(address: EditorAddress, { beginAnew }: {
     // Whoever comes back begins anew.
     if (!isOpen)
       return
-    const found = await draft?.open()
+    let found = await draft?.open()
+    if (found && saved.value && holds(saved.value, found.settings)) {
+      draft!.delete()
+      found = undefined
+    }
     // Its changes were made to another state of the Page.
     const isOld = found && saved.value && found.updatedAt !== saved.value.updatedAt
     const isWanted = !isOld || await wantsOwnChanges()
@@ -119,7 +125,8 @@ export function useEditedPage(address: EditorAddress, { beginAnew }: {
   /** What the server has by now, if that isn't what the changes were made to. */
   async function savedElsewhere(): Promise<PageDocument | undefined> {
     const latest = await ask().catch(() => undefined)
-    return latest && saved.value?.updatedAt && latest.updatedAt !== saved.value.updatedAt ? latest : undefined
+    const isKnown = !latest || !saved.value?.updatedAt || latest.updatedAt === saved.value.updatedAt
+    return isKnown || sender.hasMade(latest) ? undefined : latest
   }
 
   function letGoIfLeft(): void {
@@ -161,7 +168,7 @@ export function useEditedPage(address: EditorAddress, { beginAnew }: {
     const pageId = saved.value!.id
     const sentText = JSON.stringify(settings.value)
     const sent = trimmed(JSON.parse(sentText))
-    await apiRequest('pages/update', { pageId, ...sent })
+    await sender.update(pageId, sent)
     savedText = sentText
     isDraft.value = false
     saved.value = { ...saved.value!, ...sent }
@@ -177,7 +184,7 @@ export function useEditedPage(address: EditorAddress, { beginAnew }: {
     const sentText = JSON.stringify(settings.value)
     const before: PageSettings = JSON.parse(sentText)
     const sent = change(trimmed(before))
-    const { id, updatedAt } = await apiRequest('pages/create', sent)
+    const { id, updatedAt } = await sender.create(sent)
     // What was typed meanwhile goes along.
     if (JSON.stringify(settings.value) !== sentText) {
       const { title, name } = settings.value!
