@@ -1,6 +1,5 @@
 import { $i } from './account/account'
 import { reloadApp } from './client'
-import { leadsSomewhere } from './router/leadsSomewhere'
 
 export interface NavbarItem {
   /** the key of its label in the catalogue */
@@ -51,6 +50,6 @@ export const navbarItems: Record<string, NavbarItem> = {
   reload: { title: 'reload', icon: 'ph-arrows-clockwise-bold ph-lg', action: () => reloadApp() },
 }
 
-export function isOffered({ show, to }: NavbarItem): boolean {
-  return (!show || show()) && (!to || leadsSomewhere(to))
+export function isOffered({ show }: NavbarItem): boolean {
+  return !show || show()
 }

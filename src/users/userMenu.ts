@@ -8,7 +8,6 @@ import { apiRequest } from '@/core/api/request'
 import { serverNow } from '@/core/api/serverTime'
 import { isShareAvailable, shareContent } from '@/core/platform/share'
 import { apiRequestWithDialog, askConfirm, askSelect, showAlert, showError, showSuccess } from '@/core/popups/dialogs'
-import { leadsSomewhere } from '@/core/router/leadsSomewhere'
 import { mainRouter } from '@/core/router/mainRouter'
 import { userActions } from '@/core/stores/pluginHooks'
 import { formatAcct } from '@/core/text/acct'
@@ -24,12 +23,10 @@ export function getUserMenu(user: UserDetailed, router: Router = mainRouter): Me
   const chat = `/my/messaging/${formatAcct(user)}`
   const items: MenuItem[] = [
     { icon: 'ph-at-bold', text: i18n.ts.copyUsername, action: () => copyTextToClipboard(`@${user.username}`) },
-    iAmModerator && leadsSomewhere(info)
+    iAmModerator
       ? { icon: 'ph-info-bold', text: i18n.ts.info, action: () => router.push(info) }
       : undefined,
-    !isMe && leadsSomewhere(chat)
-      ? { type: 'link', icon: 'ph-chats-teardrop-bold', text: i18n.ts.startMessaging, to: chat }
-      : undefined,
+    isMe ? undefined : { type: 'link', icon: 'ph-chats-teardrop-bold', text: i18n.ts.startMessaging, to: chat },
     { icon: 'ph-share-network-bold', text: i18n.ts.share, action: () => share(user) },
     null,
     { icon: 'ph-list-bullets-bold', text: i18n.ts.addToList, action: whenSignedIn(() => addToList(user)) },
@@ -37,7 +34,7 @@ export function getUserMenu(user: UserDetailed, router: Router = mainRouter): Me
   ]
   if ($i && !isMe)
     items.push(...itemsForOthers(user))
-  if (isMe && leadsSomewhere('/settings/profile'))
+  if (isMe)
     items.push(null, { icon: 'ph-pencil-bold', text: i18n.ts.editProfile, action: () => router.push('/settings/profile') })
   if (userActions.length) {
     items.push(null, ...userActions.map(({ title, handler }) => ({

@@ -9,7 +9,6 @@ import { instanceUrl } from '../instance/address'
 import { showError, showSuccess } from '../popups/dialogs'
 import { openPopup } from '../popups/popupLayer'
 import { clearAccountUnreadNotifications, getAccountUnreadCount } from '../push/unreadCounts'
-import { leadsSomewhere } from '../router/leadsSomewhere'
 import { $i } from './account'
 import { login, loginStored, signout, switchAccountById } from './signIn'
 import { addAccount, belongsHere, findStoredAccount, getAccounts } from './storedAccounts'
@@ -105,9 +104,7 @@ function operations(): MenuItem[] {
         { text: i18n.ts.makeAlt, action: () => openPopup(() => import('@/auth/PfMakeAltDialog.vue'), {}, { done: addAndSwitch }, 'closed') },
       ],
     },
-    leadsSomewhere('/settings/accounts')
-      ? { type: 'link', icon: 'ph-users-bold ph-lg', text: i18n.ts.manageAccounts, to: '/settings/accounts' }
-      : undefined,
+    { type: 'link', icon: 'ph-users-bold ph-lg', text: i18n.ts.manageAccounts, to: '/settings/accounts' },
     { icon: 'ph-sign-out-bold ph-lg', text: i18n.ts.logout, action: signout },
   ]
 }

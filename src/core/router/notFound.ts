@@ -2,6 +2,3 @@ import { lazyPage } from './lazyPage'
 
 /** The page of every address that opens nothing. */
 export const NotFoundPage = lazyPage(() => import('./NotFoundPage.vue'))
-
-/** Keeps the address of a page that isn't written yet. */
-export const unwritten = NotFoundPage

@@ -6,8 +6,7 @@ import { $store } from '@/core/stores/preferences'
 import { isTextCutKey } from './beginningOf'
 import Ofm from './OvOrvaneFlavoredMarkdown'
 
-const pages = vi.hoisted(() => ({ exist: true }))
-vi.mock('@/core/router/leadsSomewhere', () => ({ leadsSomewhere: () => pages.exist }))
+vi.mock('@/core/router/leadsSomewhere', () => ({ leadsSomewhere: () => true }))
 
 const draw = (text: string, props = {}) => mount(Ofm, { props: { text, ...props } })
 
@@ -16,7 +15,6 @@ enableAutoUnmount(afterEach)
 let lessMotion = false
 beforeEach(() => {
   lessMotion = false
-  pages.exist = true
   vi.spyOn(globalThis, 'matchMedia').mockImplementation(() => ({ matches: lessMotion }) as MediaQueryList)
   $store.set('animatedOfm', true)
 })
@@ -86,13 +84,6 @@ it('offers to search for what a line asks', async () => {
   await vi.dynamicImportSettled()
   expect(box.text()).toContain('fresh bread')
   expect(box.get('a').attributes('href')).toBe('/search?q=fresh%20bread')
-})
-
-it('leaves as plain text what leads to a page that isn’t there', () => {
-  pages.exist = false
-  const drawn = draw('#cats\ncats [search]')
-  expect(drawn.find('a').exists()).toBe(false)
-  expect(drawn.text()).toBe('#catscats [search]')
 })
 
 it.each([

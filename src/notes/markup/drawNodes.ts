@@ -4,7 +4,6 @@ import type { FunctionArguments, OfmNode } from './parser/nodes'
 import { defineAsyncComponent, h } from 'vue'
 import { host } from '@/core/instance/address'
 import { appLink } from '@/core/router/appLink'
-import { leadsSomewhere } from '@/core/router/leadsSomewhere'
 import { $store } from '@/core/stores/preferences'
 import { asText } from '@/core/text/asText'
 import { drawEmoji } from '@/ui/emoji/drawEmoji'
@@ -46,9 +45,7 @@ function draw(node: OfmNode, surroundings: MarkupProps): VNodeArrayChildren | VN
     case 'unicodeEmoji': return drawEmoji({ emoji: node.props.emoji, customEmojis })
     case 'mathInline': return h(OvFormula, { formula: node.props.formula, block: false })
     case 'mathBlock': return h(OvFormula, { formula: node.props.formula, block: true })
-    case 'search': return leadsSomewhere('/search')
-      ? h(OvSearchLine, { query: node.props.query })
-      : h(nowrap ? 'span' : 'div', node.props.content)
+    case 'search': return h(OvSearchLine, { query: node.props.query })
     case 'fn': return drawFunction(node.props.name, node.props.args, inside)
   }
 }
@@ -62,9 +59,7 @@ function drawLines(text: string, onOneLine?: boolean): VNodeArrayChildren {
 
 function drawHashtag(hashtag: string, isNote = true): VNode {
   const path = `${isNote ? '/tags/' : '/explore/tags/'}${encodeURIComponent(hashtag)}`
-  return leadsSomewhere(path)
-    ? h('a', { class: 'hashtag', ...appLink(path) }, `#${hashtag}`)
-    : h('span', { class: 'hashtag' }, `#${hashtag}`)
+  return h('a', { class: 'hashtag', ...appLink(path) }, `#${hashtag}`)
 }
 
 function drawFunction(name: string, args: FunctionArguments, inside: VNodeArrayChildren): VNodeArrayChildren | VNode {
