@@ -97,6 +97,8 @@ test('groups are made, joined, handed over and left', async ({ instance, signIn 
 
   await goBack(amy)
   await expect(amy.getByRole('link', { name: 'Walkers' })).toHaveCount(0)
+  await expect(amy.getByText('Walkers')).toBeVisible()
+  await expect(amy.getByText('You have no groups')).toBeHidden()
   await press(amy, 'Leave group')
   await expect(dialog(amy)).toContainText('Are you sure you want to leave "Walkers"?')
   await press(amy, 'OK')
