@@ -53,6 +53,13 @@ test('on a phone the drawer leads to the other pages and closes behind', async (
   await expect(favorites).toBeHidden()
   await page.getByRole('button', { name: 'Home' }).tap()
   await expect(page).toHaveTitle('Timeline | Pruffo')
+
+  await page.getByRole('button', { name: 'Menu' }).tap()
+  await page.getByRole('button', { name: 'Search' }).tap()
+  await page.getByRole('dialog').getByRole('textbox').fill('tea')
+  await page.keyboard.press('Enter')
+  await expect(page).toHaveTitle(/^Search: tea/)
+  await expect(page.getByRole('button', { name: 'Menu' })).toBeFocused()
 })
 
 test('a visitor who has scrolled still reaches the menu and the page\'s tabs', async ({ instance, visit }) => {

@@ -6,6 +6,11 @@ test('following settles by what the server tells, in every window', async ({ ins
   const elsewhere = await signIn('amy', { path: '/@bob' })
   await expect(elsewhere.getByRole('button', { name: 'Follow', exact: true })).toBeVisible()
 
+  instance.fail('following/create', { message: 'They have blocked you.' })
+  await amy.getByRole('button', { name: 'Follow', exact: true }).click()
+  await expect(amy.getByText('They have blocked you.')).toBeVisible()
+  await amy.keyboard.press('Enter')
+
   // The event comes before the answer, which must not undo it.
   const release = instance.hold('following/create')
   await amy.getByRole('button', { name: 'Follow', exact: true }).click()

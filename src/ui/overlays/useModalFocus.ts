@@ -11,6 +11,9 @@ interface OpenModal {
 // The keys concern the modal on top, not those under it.
 const openModals: OpenModal[] = []
 
+/** Contents that still stand there while they fade: the focus would be lost with them. */
+const closed = new WeakSet<Element>()
+
 const focusable = 'a[href], button, input, select, textarea, [tabindex]'
 
 /** While the modal is shown, the focus is in it, Tab goes round, and Back means it as Escape does; then the focus returns to where it was. */
@@ -41,14 +44,19 @@ export function useModalFocus(content: Readonly<Ref<HTMLElement | null>>, isShow
     onCleanup(() => {
       document.removeEventListener('keydown', onKeydown)
       openModals.splice(openModals.indexOf(modal), 1)
+      if (content.value)
+        closed.add(content.value)
       if (isFocusWithin(content.value) || document.activeElement === document.body)
         focusFirst(modal.origins)
     })
   }, { immediate: true })
 
   watch([content, isShown], ([element, shown]) => {
-    if (shown && !isFocusWithin(element))
-      element?.focus({ preventScroll: true })
+    if (!element || !shown)
+      return
+    closed.delete(element)
+    if (!isFocusWithin(element))
+      element.focus({ preventScroll: true })
   }, { flush: 'post' })
 }
 
@@ -69,8 +77,12 @@ function isDrawn(element: Element): boolean {
   return element.getClientRects().length > 0
 }
 
+function isClosing(element: Element | null): boolean {
+  return !!element && (closed.has(element) || isClosing(element.parentElement))
+}
+
 function focusFirst(elements: Element[]) {
-  const element = elements.find(element => isDrawn(element))
+  const element = elements.find(element => isDrawn(element) && !isClosing(element))
   if (element instanceof HTMLElement || element instanceof SVGElement)
     element.focus({ preventScroll: true })
 }
