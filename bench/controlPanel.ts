@@ -74,8 +74,9 @@ export const afterDashboard: Measure = async (bench) => {
   const { page } = opened
   const idle = async () => {
     await page.waitForTimeout(5000)
+    // A single timer runs then, and whatever else the machine does shows in it.
     const times: number[] = []
-    while (times.length < 3)
+    while (times.length < 6)
       times.push(await busyTime(opened, () => page.waitForTimeout(10_000), 'ScriptDuration'))
     return Math.min(...times)
   }

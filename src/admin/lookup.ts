@@ -1,3 +1,4 @@
+import type { Result } from '@/core/api/endpoints'
 import { apiRequest } from '@/core/api/request'
 import { askText, openPopupMenu, runWithWaitingDialog, showAlert, showError } from '@/core/popups/dialogs'
 import { mainRouter } from '@/core/router/mainRouter'
@@ -20,26 +21,30 @@ async function ask(title: string): Promise<string | undefined> {
   return canceled ? undefined : result?.trim() || undefined
 }
 
+const tellOfNothing = (text: string = i18n.ts.notFound) => void showAlert({ type: 'error', text })
+
 /** By handle or id: whatever is found under either opens. */
 export async function lookupUser(): Promise<void> {
   const text = await ask(i18n.ts.usernameOrUserId)
   if (!text)
     return
-  const answers = await Promise.allSettled([
+  const lookups = Promise.allSettled([
     apiRequest('users/show', parseAcct(text)),
     apiRequest('users/show', { userId: text }),
   ])
-  const found = answers.flatMap(answer => answer.status === 'fulfilled' ? [answer.value] : [])
-  for (const { id } of found)
-    openPageWindow(`/user-info/${id}`)
-  if (found.length)
-    return
-  // That there is nobody of this name says nothing new; that the server failed does.
-  const [byName] = answers
-  if (byName.status === 'rejected' && byName.reason?.code !== 'NO_SUCH_USER')
-    showError(byName.reason)
-  else
-    showAlert({ type: 'error', text: i18n.ts.noSuchUser })
+  runWithWaitingDialog(lookups, (answers) => {
+    const found = answers.flatMap(answer => answer.status === 'fulfilled' ? [answer.value] : [])
+    for (const { id } of found)
+      openPageWindow(`/user-info/${id}`)
+    if (found.length)
+      return
+    // That there is nobody of this name says nothing new; that the server failed does.
+    const [byName] = answers
+    if (byName.status === 'rejected' && byName.reason?.code !== 'NO_SUCH_USER')
+      showError(byName.reason)
+    else
+      tellOfNothing(i18n.ts.noSuchUser)
+  })
 }
 
 async function lookupNote(): Promise<void> {
@@ -48,14 +53,8 @@ async function lookupNote(): Promise<void> {
     return
   if (!text.includes('://'))
     return mainRouter.push(`/notes/${encodeURIComponent(text)}`)
-  try {
-    const found = await runWithWaitingDialog(apiRequest('ap/show', { uri: text }), null, undefined, i18n.ts.fetchingAsApObject)
-    if (found.type === 'Note')
-      mainRouter.push(`/notes/${found.object.id}`)
-  }
-  catch {
-    // The dialog has said so.
-  }
+  const open = ({ type, object }: Result<'ap/show'>) => type === 'Note' ? mainRouter.push(`/notes/${object.id}`) : tellOfNothing()
+  runWithWaitingDialog(apiRequest('ap/show', { uri: text }), open, undefined, i18n.ts.fetchingAsApObject).catch(() => {})
 }
 
 /** The file's id or address. */
@@ -64,16 +63,11 @@ export async function lookupFile(): Promise<void> {
   if (canceled || !result)
     return
   const text = result.trim()
-  try {
-    const { id } = await apiRequest('admin/drive/show-file', /^https?:\/\//.test(result) ? { url: text } : { fileId: text })
-    openPageWindow(`/admin/file/${id}`)
-  }
-  catch (error) {
-    if ((error as { code?: string }).code === 'NO_SUCH_FILE')
-      showAlert({ type: 'error', text: i18n.ts.notFound })
-    else
-      showError(error)
-  }
+  runWithWaitingDialog(
+    apiRequest('admin/drive/show-file', /^https?:\/\//.test(result) ? { url: text } : { fileId: text }),
+    ({ id }) => openPageWindow(`/admin/file/${id}`),
+    error => (error as { code?: string }).code === 'NO_SUCH_FILE' ? tellOfNothing() : showError(error),
+  ).catch(() => {})
 }
 
 async function lookupInstance(): Promise<void> {
