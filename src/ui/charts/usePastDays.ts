@@ -2,10 +2,10 @@ import type { ShallowRef } from 'vue'
 import { onBeforeUnmount, onMounted, shallowRef } from 'vue'
 import { whenNear } from '@/core/input/elementObservers'
 
-/**
- * How much there was on each of the last days, for the small curve of a card in a list. It's asked for once the card comes
- * near the view: each letter in a filter brings a new list, of which most is out of sight.
- */
+/** Each letter in a filter brings a new list, which the next letter takes away: only who stays that long is worth a request. */
+const shortestStay = 300
+
+/** How much there was on each of the last days, for the small curve of a card in a list. It's asked for once the card is near the view. */
 export function usePastDays(card: Readonly<ShallowRef<HTMLElement | null>>, ask: () => Promise<number[]>): Readonly<ShallowRef<number[] | undefined>> {
   const days = shallowRef<number[]>()
 
@@ -20,7 +20,11 @@ export function usePastDays(card: Readonly<ShallowRef<HTMLElement | null>>, ask:
   }
 
   let forget = () => {}
-  onMounted(() => forget = whenNear(card.value!, load))
-  onBeforeUnmount(() => forget())
+  let timer: ReturnType<typeof setTimeout> | undefined
+  onMounted(() => forget = whenNear(card.value!, () => timer = setTimeout(load, shortestStay)))
+  onBeforeUnmount(() => {
+    forget()
+    clearTimeout(timer)
+  })
   return days
 }
