@@ -15,6 +15,12 @@ export const idleBars: Measure = async (bench) => {
   const timeWith = async (count: number) => {
     const statusbars = Array.from({ length: count }, (_, index) => ({ id: `b${index}`, type: 'rss', name: `Bar ${index}`, props }))
     const opened = await open(bench, { statusbars })
+    // The browser tells a page of each frame that it draws, whatever moves. So something moves in any case.
+    await opened.page.evaluate(() => {
+      const dot = document.body.appendChild(document.createElement('div'))
+      dot.style.cssText = 'position: fixed; top: 0; left: 0; width: 8px; height: 8px; background: red'
+      dot.animate([{}, { transform: 'translateX(100px)' }], { duration: 1000, iterations: Infinity })
+    })
     await opened.page.waitForTimeout(5000)
     const time = await busyTime(opened, () => opened.page.waitForTimeout(5000))
     await opened.close()
@@ -27,9 +33,13 @@ export const idleBars: Measure = async (bench) => {
 export const longMetrics: Measure = async (bench) => {
   const opened = await open(bench, { widgets: [{ name: 'serverMetric', id: 'm', place: null, data: {} }] })
   await opened.page.getByText('MEM').waitFor()
-  const channel = [...bench.instance.world.stream.openChannels('serverStats')][0]!
   let sent = 0
-  const send = () => channel.send('stats', { cpu: sent++ % 100 / 100, mem: { active: 1e9 }, net: { rx: 1000, tx: 1000 } })
+  const send = () => {
+    const sample = { cpu: sent++ % 100 / 100, mem: { active: 1e9 }, net: { rx: 1000, tx: 1000 } }
+    // The page may have connected anew.
+    for (const channel of bench.instance.world.stream.openChannels('serverStats'))
+      channel.send('stats', sample)
+  }
   const timeAfter = async (count: number) => {
     for (let left = count - sent; left > 0; left--)
       send()

@@ -27,9 +27,11 @@ test('widgets of every kind stand twice, with emptied settings, and leave nothin
 test('a feed shows its news as they are, and a new address is asked at once', async ({ instance, signIn }) => {
   const { user } = instance.addUser({ username: 'amy' })
   const url = 'https://news.example/feed?a=1&b=2#c+d'
+  // Preferences from a backup may hold anything.
+  const props = { url, refreshIntervalSec: 120, display: 'marquee', marqueeDuration: 100, innerHTML: 'hostile' }
   const page = await signIn('amy', { viewport: { width: 1280, height: 900 }, stored: layout(user.id, {
     widgets: [{ name: 'rss', id: 'r', place: null, data: { url } }],
-    statusbars: [{ id: 's', type: 'rss', name: 'NEWS', size: 'veryLarge', black: true, props: { url, refreshIntervalSec: 1, display: 'marquee', marqueeDuration: 100 } }, { id: 'n', type: null, name: 'EMPTY', props: {} }],
+    statusbars: [{ id: 's', type: 'rss', name: 'NEWS', size: 'veryLarge', black: true, props }, { id: 'n', type: null, name: 'EMPTY', props: {} }],
   }) })
   const feed = page.locator('.ovw-rss')
   await expect(feed.getByRole('link')).toHaveCount(6)
@@ -41,7 +43,9 @@ test('a feed shows its news as they are, and a new address is asked at once', as
 
   await feed.getByRole('button', { name: 'Settings' }).click()
   await page.getByRole('dialog').getByRole('textbox').fill('https://other.example/')
+  instance.fail('fetch-rss')
   await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await feed.getByRole('button', { name: 'Retry' }).click()
   await expect(feed.getByRole('link').first()).toContainText('other.example')
 })
 

@@ -1,7 +1,7 @@
 // One observer for all elements: a page holds hundreds that want to know their size or whether they are seen.
 
 type SizeCallback = (width: number, height: number) => void
-type SightCallback = () => void
+type SightCallback = (isInView: boolean) => void
 
 class Watchers<Callback> {
   private readonly callbacks = new Map<Element, Set<Callback>>()
@@ -46,10 +46,8 @@ const nearWatchers = watchersOfSight(near)
 function watchersOfSight(options?: IntersectionObserverInit): Watchers<SightCallback> {
   const watchers: Watchers<SightCallback> = new Watchers(new IntersectionObserver((entries) => {
     for (const { target, isIntersecting } of entries) {
-      if (isIntersecting) {
-        for (const callback of watchers.of(target))
-          callback()
-      }
+      for (const callback of watchers.of(target))
+        callback(isIntersecting)
     }
   }, options))
   return watchers
@@ -60,14 +58,21 @@ export function onResize(element: Element, callback: SizeCallback): () => void {
   return sizeWatchers.add(element, callback)
 }
 
-/** Calls back each time the element comes into view. Returns the function that stops it. */
-export function onSeen(element: Element, callback: SightCallback): () => void {
+/** Tells whether the element is in view, at first and after each change. Returns the function that stops it. */
+export function onSight(element: Element, callback: SightCallback): () => void {
   return sightWatchers.add(element, callback)
 }
 
+/** Calls back each time the element comes into view. Returns the function that stops it. */
+export function onSeen(element: Element, callback: () => void): () => void {
+  return onSight(element, isInView => isInView && callback())
+}
+
 /** Calls back once, as the element comes near the view: for what costs too much to be there for all that nobody looks at. */
-export function whenNear(element: Element, callback: SightCallback): () => void {
-  const stop = nearWatchers.add(element, () => {
+export function whenNear(element: Element, callback: () => void): () => void {
+  const stop = nearWatchers.add(element, (isNear) => {
+    if (!isNear)
+      return
     stop()
     callback()
   })

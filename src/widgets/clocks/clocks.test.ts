@@ -1,7 +1,17 @@
 import { beforeAll, expect, it, vi } from 'vitest'
+import { createApp, h, useTemplateRef } from 'vue'
 import { loadLanguage } from '@/locales/i18n'
 import { calendarLeaf } from './calendar'
 import { timeAt, zoneOf } from './timeZones'
+import { useTicks } from './useTicks'
+
+const sight = vi.hoisted(() => ({ tell: (_isInView: boolean) => {} }))
+vi.mock('@/core/input/elementObservers', () => ({
+  onSight: (_element: Element, callback: typeof sight.tell) => {
+    sight.tell = callback
+    return () => {}
+  },
+}))
 
 beforeAll(() => loadLanguage('en-US'))
 
@@ -25,4 +35,26 @@ it('a calendar knows weekends, New Year, and how much has passed', () => {
   const leaf = calendarLeaf(new Date(2026, 1, 15))
   expect(leaf).toMatchObject({ weekday: 'Sunday', isHoliday: true, isNewYear: false, monthPassed: 50 })
   expect(leaf.yearPassed).toBeCloseTo(45 / 365 * 100, 1)
+})
+
+it('a clock ticks on the second, and rests while nobody sees it', async () => {
+  vi.useFakeTimers({ now: 700 })
+  const tick = vi.fn()
+  const app = createApp({ setup: () => useTicks(useTemplateRef<Element>('clock'), tick), render: () => h('p', { ref: 'clock' }) })
+  app.mount(document.createElement('div'))
+  const ticksIn = async (time: number) => {
+    tick.mockClear()
+    await vi.advanceTimersByTimeAsync(time)
+    return tick.mock.calls.length
+  }
+  expect(await ticksIn(3000)).toBe(0)
+  sight.tell(true)
+  expect(await ticksIn(300)).toBe(2)
+  expect(await ticksIn(2000)).toBe(2)
+  sight.tell(false)
+  expect(await ticksIn(3000)).toBe(0)
+  sight.tell(true)
+  app.unmount()
+  expect(await ticksIn(3000)).toBe(0)
+  vi.useRealTimers()
 })
