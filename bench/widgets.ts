@@ -21,13 +21,16 @@ export const idleBars: Measure = async (bench) => {
       dot.style.cssText = 'position: fixed; top: 0; left: 0; width: 8px; height: 8px; background: red'
       dot.animate([{}, { transform: 'translateX(100px)' }], { duration: 1000, iterations: Infinity })
     })
+    await opened.page.waitForTimeout(2000)
+    // Otherwise the browser tidies up after the start while it's measured.
+    await opened.devtools.send('HeapProfiler.collectGarbage')
     await opened.page.waitForTimeout(5000)
     const time = await busyTime(opened, () => opened.page.waitForTimeout(5000))
     await opened.close()
     return time
   }
   const times = await inTurn(3, () => timeWith(3), () => timeWith(0))
-  return [{ what: 'Five idle seconds with three news bars ÷ with none', ...times, unit: 'ms', most: 1.5 }]
+  return [{ what: 'Five idle seconds with three news bars ÷ with one moving dot', ...times, unit: 'ms', most: 1.5 }]
 }
 
 export const longMetrics: Measure = async (bench) => {

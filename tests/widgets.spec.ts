@@ -49,6 +49,18 @@ test('a feed shows its news as they are, and a new address is asked at once', as
   await expect(feed.getByRole('link').first()).toContainText('other.example')
 })
 
+test('the notes of a list run through their bar', async ({ instance, signIn }) => {
+  const { user } = instance.addUser({ username: 'amy' })
+  const bob = instance.addUser({ username: 'bob' }).user
+  instance.world.db.lists.add({ id: 'friends', name: 'Friends', ownerId: user.id, userIds: [bob.id] })
+  const { id } = instance.addNote({ by: 'bob', text: 'hello from the list' })
+  const props = { userListId: 'friends', refreshIntervalSec: 120, display: 'marquee', marqueeDuration: 100 }
+  const page = await signIn('amy', { stored: layout(user.id, { statusbars: [{ id: 's', type: 'userList', name: 'LIST TL', props }] }) })
+  const note = page.locator('.bar').getByRole('link', { name: 'hello from the list' })
+  await expect(note.getByText('hello')).toBeInViewport()
+  await expect(note).toHaveAttribute('href', `/pruffs/${id}`)
+})
+
 test('a picture that goes up appears among the photos', async ({ instance, signIn }) => {
   const { user, credential } = instance.addUser({ username: 'amy' })
   const page = await signIn('amy', { viewport: { width: 1280, height: 900 }, stored: layout(user.id, { widgets: [{ name: 'photos', id: 'p', place: null, data: {} }] }) })
