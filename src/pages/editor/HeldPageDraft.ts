@@ -1,4 +1,5 @@
 import type { PageSettings } from '@/core/api/records/page'
+import { ref } from 'vue'
 import { DraftShelf } from '@/core/DraftShelf'
 import { LateSaver } from '@/core/LateSaver'
 
@@ -23,6 +24,8 @@ export const leavePageDraft = (pageId: string, draft: PageDraft): void => drafts
 
 /** The unsaved changes of one editor. Once it lets go of them, another may go on with them, in this window or the next. */
 export class HeldPageDraft {
+  /** whether it outlasts the page */
+  readonly isKept = ref(true)
   private key: string | undefined
   private release: (() => void) | undefined
   private readonly saver = new LateSaver(() => this.save())
@@ -46,13 +49,14 @@ export class HeldPageDraft {
     this.saver.cancel()
     const changes = this.changes()
     if (changes && this.key)
-      drafts.write(this.key, changes)
+      this.isKept.value = drafts.write(this.key, changes)
     else
       this.delete()
   }
 
   delete(): void {
     this.saver.cancel()
+    this.isKept.value = true
     if (this.key)
       drafts.delete(this.key)
   }

@@ -27,6 +27,8 @@ interface EditedPage {
   hasFailed: Readonly<Ref<boolean>>
   /** whether it has opened with changes that were never saved */
   isDraft: Readonly<Ref<boolean>>
+  /** whether the device has room for the changes */
+  isKept: Readonly<Ref<boolean>>
   /** changes whenever people get other settings than those that they were changing */
   edition: Readonly<Ref<number>>
   load: () => Promise<void>
@@ -216,6 +218,7 @@ export function useEditedPage(address: EditorAddress, { beginAnew }: {
     settings,
     hasFailed,
     isDraft,
+    isKept: draft?.isKept ?? ref(true),
     edition,
     load,
     discard,
