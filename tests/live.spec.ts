@@ -25,17 +25,17 @@ test('somebody goes live from the camera while others watch, talk and moderate',
   for (const page of [amy, bob])
     await expect(page.getByText('<b>Hello</b>')).toHaveCount(1)
 
-  await amy.getByPlaceholder('Type a message...').fill('Welcome')
+  await amy.getByPlaceholder('Type a message...').fill('Come in')
   await amy.keyboard.press('Enter')
-  const message = bob.getByText('Welcome')
+  const message = bob.getByText('Come in')
   await expect(message).toBeVisible()
   await expect(bob.getByRole('button', { name: 'Delete' })).toBeHidden()
   const streamId = instance.recordings.at(-1)!.streamId
   await instance.act('amy', 'live/moderators/add', { streamId, username: 'bob' })
   await bob.reload()
-  await bob.getByText('Welcome').hover()
+  await bob.getByText('Come in').hover()
   await bob.getByRole('button', { name: 'Delete' }).click()
-  await expect(bob.getByText('Welcome')).toBeHidden()
+  await expect(bob.getByText('Come in')).toBeHidden()
 
   await amy.getByRole('button', { name: 'Stop Stream' }).click()
   await expect(amy.getByRole('main').getByRole('status')).toBeHidden()

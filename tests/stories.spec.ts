@@ -37,4 +37,14 @@ test('a story written on a phone shows to those who may see it, and plays throug
   await hers.getByRole('button').click()
   await carol.getByRole('dialog').getByRole('button', { name: 'Next' }).click()
   await expect(carol.getByRole('dialog')).toBeHidden()
+
+  // Whoever has gone on before it's posted stays where they are.
+  await amy.getByRole('button', { name: 'Create a Quib' }).click()
+  const release = instance.hold('quick-pruffs/create')
+  await amy.getByRole('button', { name: 'Send', exact: true }).click()
+  await amy.getByRole('button', { name: 'Back' }).click()
+  release()
+  await expect(amy.getByRole('dialog')).toBeVisible()
+  await expect(amy.getByRole('dialog')).toBeHidden()
+  await expect(amy).toHaveURL(`${instance.url}/`)
 })
