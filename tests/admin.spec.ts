@@ -39,6 +39,10 @@ test('a moderator reaches what is theirs, and nobody is mailed by mistake', asyn
   const bob = await signIn('bob', { path: '/admin' })
   await expect(bob.getByRole('link', { name: 'Federation' })).toBeVisible()
   await expect(bob.getByRole('link', { name: 'Mass' })).toBeHidden()
+  // On a phone a page stands alone, and leads back to the menu.
+  await bob.setViewportSize({ width: 390, height: 800 })
+  await bob.getByRole('main').getByRole('link', { name: 'Dashboard' }).click()
+  await expect(bob.getByRole('main').getByRole('link', { name: 'Federation' })).toBeVisible()
   await bob.goto('/admin/mass-email')
   await expect(bob.getByRole('img', { name: 'Not found' })).toBeVisible()
 
