@@ -3,6 +3,7 @@ import type { World } from '../world'
 import { existsSync, readFileSync, statSync } from 'node:fs'
 import { extname, join, normalize, sep } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { parseAcct } from '@/core/text/acct'
 import { endpointNames } from '../api'
 import { liveAddresses } from '../live/addresses'
 import { livePicture } from '../live/playback'
@@ -46,8 +47,32 @@ function fileIn(folder: string, path: string): string | undefined {
   return file.startsWith(folder + sep) && existsSync(file) && statSync(file).isFile() ? file : undefined
 }
 
+interface Exchange {
+  world: World
+  request: IncomingMessage
+  response: ServerResponse
+  /** the decoded path, or what follows the name of its folder */
+  path: string
+  query: URLSearchParams
+}
+
+/** What isn't simply a file: whole paths, and folders with all that is in them. */
+const addresses: Record<string, (exchange: Exchange) => unknown> = {
+  '/files/': sendUpload,
+  '/proxy/': sendForProxy,
+  '/avatar/': leadToAvatar,
+  '/verify-email/': confirmEmail,
+  '/playback/': sendLivePicture,
+  '/twemoji/': exchange => sendFile(exchange, fileIn(twemoji, exchange.path), true),
+  '/1/api.js': sendCaptcha,
+  '/recaptcha/api.js': sendCaptcha,
+  '/api-doc': exchange => sendPage(exchange, listOfEndpoints()),
+  '/queue': exchange => sendPage(exchange, smallPage('Queue', 'Nothing leaves this instance, so no job waits.')),
+  '/url': sendSummary,
+}
+
 /** All that isn't API or stream: files, pictures and the client itself, which answers every other path. */
-export async function serveAddress(world: World, request: IncomingMessage, response: ServerResponse, { pathname, searchParams }: URL) {
+export async function serveAddress(world: World, request: IncomingMessage, response: ServerResponse, { pathname, searchParams: query }: URL) {
   let path: string
   try {
     path = decodeURIComponent(pathname)
@@ -56,73 +81,77 @@ export async function serveAddress(world: World, request: IncomingMessage, respo
     response.writeHead(400).end()
     return
   }
-  const sendFile = (file: string, isForever = false, headers?: Record<string, string>) =>
-    sendContent(request, response, { body: readFileSync(file), type: types[extname(file)] ?? 'application/octet-stream', isForever, headers })
-
-  if (path.startsWith('/files/'))
-    return sendUpload(world, request, response, path)
-  if (path.startsWith('/proxy/')) {
-    const address = parseAddress(searchParams.get('url') ?? '', world.url)
-    // Nothing is fetched from outside.
-    if (address?.origin !== world.url || address.pathname.startsWith('/proxy/'))
-      return response.writeHead(404).end()
-    response.setHeader('Access-Control-Allow-Origin', '*')
-    return serveAddress(world, request, response, address)
-  }
-  if (path.startsWith('/avatar/@')) {
-    const [username = '', host] = path.slice('/avatar/@'.length).split('@')
-    const isOurs = !host || host === new URL(world.url).host
-    const { avatarUrl } = findPerson(world.db, username, isOurs ? null : host) ?? {}
-    return response.writeHead(302, { Location: avatarUrl ?? '/static-assets/user-unknown.png' }).end()
-  }
-  if (path.startsWith('/verify-email/')) {
-    const person = verifyEmail(world, path.slice('/verify-email/'.length))
-    return sendContent(request, response, {
-      type: 'text/html; charset=utf-8',
-      body: `<!doctype html><meta name="viewport" content="width=device-width"><title>E-mail</title><p>${
-        person ? 'Your address is confirmed.' : 'This link is not valid, or has been used already.'} <a href="/">Go on</a></p>`,
-    })
-  }
-  if (path === '/queue') {
-    return sendContent(request, response, {
-      type: 'text/html; charset=utf-8',
-      body: '<!doctype html><meta name="viewport" content="width=device-width"><title>Queue</title><p>Nothing leaves this instance, so no job waits.</p>',
-    })
-  }
-  if (path.startsWith('/playback/')) {
-    response.setHeader('Access-Control-Allow-Origin', '*')
-    const picture = await livePicture(world, path.slice('/playback/'.length))
-    if (picture)
-      return sendContent(request, response, picture)
-    const sample = fileIn(ownFiles, path)
-    return sample ? sendFile(sample) : response.writeHead(404).end()
-  }
-  if (path.startsWith('/twemoji/')) {
-    const file = fileIn(twemoji, path.slice('/twemoji/'.length))
-    return file ? sendFile(file, true) : response.writeHead(404).end()
-  }
-
-  if (path === '/1/api.js' || path === '/recaptcha/api.js')
-    return sendFile(join(ownFiles, 'captcha.js'))
-  if (path === '/api-doc')
-    return sendContent(request, response, { type: 'text/html; charset=utf-8', body: listOfEndpoints() })
-  if (path === '/url') {
-    response.setHeader('Access-Control-Allow-Origin', '*')
-    return sendJson(request, response, 200, JSON.stringify(summaryOf(world, searchParams.get('url') ?? '')))
-  }
-
+  const exchange = { world, request, response, path, query }
+  const name = Object.keys(addresses).find(name => name.endsWith('/') ? path.startsWith(name) : path === name)
+  if (name)
+    return addresses[name]!({ ...exchange, path: path.slice(name.length) })
   const file = fileIn(client, path) ?? fileIn(ownFiles, path) ?? fileIn(publicFiles, path) ?? (world.folder ? fileIn(world.folder, path) : undefined)
-  if (file)
-    return sendFile(file, path.startsWith('/assets/'))
+  return file ? sendFile(exchange, file, path.startsWith('/assets/')) : sendClient(exchange)
+}
+
+function sendFile({ request, response }: Exchange, file: string | undefined, isForever = false) {
+  if (!file)
+    return response.writeHead(404).end()
+  sendContent(request, response, { body: readFileSync(file), type: types[extname(file)] ?? 'application/octet-stream', isForever })
+}
+
+function sendPage({ request, response }: Exchange, body: string, headers?: Record<string, string>) {
+  sendContent(request, response, { type: 'text/html; charset=utf-8', body, headers })
+}
+
+function smallPage(title: string, text: string) {
+  return `<!doctype html><meta name="viewport" content="width=device-width"><title>${title}</title><p>${text}</p>`
+}
+
+function sendClient(exchange: Exchange) {
+  const { world, response } = exchange
   const page = fileIn(client, 'index.html')
-  if (page) {
-    return sendContent(request, response, {
-      type: 'text/html; charset=utf-8',
-      body: readFileSync(page, 'utf8').replace('</head>', () => `${settingsTag(world)}${colorTag(world)}</head>`),
-      headers: { 'Content-Security-Policy': withAdNetwork(readFileSync(join(client, 'content-security-policy.txt'), 'utf8'), world) },
-    })
-  }
-  response.writeHead(503, { 'Content-Type': 'text/plain' }).end('The client isn\'t built yet: npm run build\n')
+  if (!page)
+    return response.writeHead(503, { 'Content-Type': 'text/plain' }).end('The client isn\'t built yet: npm run build\n')
+  sendPage(exchange, readFileSync(page, 'utf8').replace('</head>', () => `${settingsTag(world)}${colorTag(world)}</head>`), {
+    'Content-Security-Policy': withAdNetwork(readFileSync(join(client, 'content-security-policy.txt'), 'utf8'), world),
+  })
+}
+
+function sendForProxy({ world, request, response, query }: Exchange) {
+  const address = parseAddress(query.get('url') ?? '', world.url)
+  // Nothing is fetched from outside.
+  if (address?.origin !== world.url || address.pathname.startsWith('/proxy/'))
+    return response.writeHead(404).end()
+  response.setHeader('Access-Control-Allow-Origin', '*')
+  return serveAddress(world, request, response, address)
+}
+
+function leadToAvatar({ world, response, path }: Exchange) {
+  const { username, host } = parseAcct(path)
+  const isOurs = !host || host === new URL(world.url).host
+  const { avatarUrl } = findPerson(world.db, username, isOurs ? null : host) ?? {}
+  response.writeHead(302, { Location: avatarUrl ?? '/static-assets/user-unknown.png' }).end()
+}
+
+function confirmEmail(exchange: Exchange) {
+  const person = verifyEmail(exchange.world, exchange.path)
+  const result = person ? 'Your address is confirmed.' : 'This link is not valid, or has been used already.'
+  sendPage(exchange, smallPage('E-mail', `${result} <a href="/">Go on</a>`))
+}
+
+async function sendLivePicture(exchange: Exchange) {
+  const { world, request, response, path } = exchange
+  response.setHeader('Access-Control-Allow-Origin', '*')
+  const picture = await livePicture(world, path)
+  if (picture)
+    sendContent(request, response, picture)
+  else
+    sendFile(exchange, fileIn(join(ownFiles, 'playback'), path))
+}
+
+function sendCaptcha(exchange: Exchange) {
+  sendFile(exchange, join(ownFiles, 'captcha.js'))
+}
+
+function sendSummary({ world, request, response, query }: Exchange) {
+  response.setHeader('Access-Control-Allow-Origin', '*')
+  sendJson(request, response, 200, JSON.stringify(summaryOf(world, query.get('url') ?? '')))
 }
 
 function listOfEndpoints(): string {
@@ -131,8 +160,8 @@ function listOfEndpoints(): string {
 }
 
 /** Uploads share the client's origin: whatever they hold, nothing in them may run there. */
-function sendUpload({ db }: World, request: IncomingMessage, response: ServerResponse, path: string) {
-  const file = db.files.find(({ url }) => url === path)
+function sendUpload({ world: { db }, request, response, path }: Exchange) {
+  const file = db.files.find(({ url }) => url === `/files/${path}`)
   if (!file?.content)
     return response.writeHead(404).end()
   sendContent(request, response, {

@@ -19,10 +19,51 @@ const mostFiles = 16
 const mostChoices = 10
 
 export function createNote(world: World, author: Person, draft: NoteDraftBody): StoredNote {
-  const { db, meta } = world
-  const { text: written, cw = null, fileIds = [], poll } = draft
-  const text = written ?? null
+  const { db } = world
+  const { text = null, cw = null, fileIds = [], poll, visibility = 'public' } = draft
+  const { renoted, replied } = checkDraft(world, author, draft)
+  const addressed = [...draft.visibleUserIds ?? [], ...replied && replied.userId !== author.id ? [replied.userId] : []]
 
+  const id = newId()
+  const note = db.notes.add({
+    id,
+    threadId: replied?.threadId ?? id,
+    createdAt: now().toISOString(),
+    userId: author.id,
+    text,
+    cw,
+    visibility,
+    localOnly: draft.localOnly ?? false,
+    renoteId: renoted?.id ?? null,
+    replyId: replied?.id ?? null,
+    channelId: draft.channelId ?? null,
+    fileIds,
+    visibleUserIds: visibility === 'specified' ? [...new Set(addressed)].filter(id => db.people.get(id)) : [],
+    mentionedUserIds: peopleMentionedIn(db, text).map(person => person.id),
+    tags: tagsIn(text),
+    poll: poll ? storedPoll(poll) : null,
+    reactions: [],
+    repliesCount: 0,
+    renoteCount: 0,
+    pruffoFor: draft.pruffoFor ?? null,
+    url: null,
+    deletedAt: null,
+  })
+  if (replied)
+    replied.repliesCount++
+  if (renoted)
+    renoted.renoteCount++
+  author.lastActiveAt = note.createdAt
+
+  announceNote(world, note)
+  tellAntennas(world, note)
+  notifyAbout(world, author, note, { replied, renoted })
+  return note
+}
+
+/** Refuses what can't become a note; gives the notes that it passes on and answers. */
+function checkDraft(world: World, author: Person, { text, cw, fileIds = [], poll, ...draft }: NoteDraftBody) {
+  const { db, meta } = world
   if ([text, cw, ...poll?.choices ?? []].some(part => [...part ?? ''].length > meta.maxNoteTextLength))
     fail('NOTE_TOO_LONG')
   if (fileIds.length > mostFiles)
@@ -44,49 +85,16 @@ export function createNote(world: World, author: Person, draft: NoteDraftBody): 
     requireOpenChannel(db, draft.channelId, author)
   if (!text?.trim() && !renoted && !fileIds.length && !poll)
     fail('EMPTY_NOTE')
-
-  const id = newId()
-  const mentioned = peopleMentionedIn(db, text)
-  const note = db.notes.add({
-    id,
-    threadId: replied?.threadId ?? id,
-    createdAt: now().toISOString(),
-    userId: author.id,
-    text,
-    cw,
-    visibility: draft.visibility ?? 'public',
-    localOnly: draft.localOnly ?? false,
-    renoteId: renoted?.id ?? null,
-    replyId: replied?.id ?? null,
-    channelId: draft.channelId ?? null,
-    fileIds,
-    visibleUserIds: draft.visibility === 'specified'
-      ? [...new Set([...draft.visibleUserIds ?? [], ...replied && replied.userId !== author.id ? [replied.userId] : []])].filter(id => db.people.get(id))
-      : [],
-    mentionedUserIds: mentioned.map(person => person.id),
-    tags: tagsIn(text),
-    poll: poll ? { multiple: poll.multiple ?? false, expiresAt: endOfPoll(poll), choices: poll.choices.filter(choice => choice.trim()).map(text => ({ text, voterIds: [] })) } : null,
-    reactions: [],
-    repliesCount: 0,
-    renoteCount: 0,
-    pruffoFor: draft.pruffoFor ?? null,
-    url: null,
-    deletedAt: null,
-  })
-  if (replied)
-    replied.repliesCount++
-  if (renoted)
-    renoted.renoteCount++
-  author.lastActiveAt = note.createdAt
-
-  announceNote(world, note)
-  tellAntennas(world, note)
-  notifyAbout(world, author, note, { replied, renoted })
-  return note
+  return { renoted, replied }
 }
 
 function canRenote(note: StoredNote, me: Person): boolean {
   return note.userId === me.id || note.visibility === 'public' || note.visibility === 'home'
+}
+
+function storedPoll(poll: PollBody): StoredNote['poll'] {
+  const choices = poll.choices.filter(choice => choice.trim()).map(text => ({ text, voterIds: [] }))
+  return { multiple: poll.multiple ?? false, expiresAt: endOfPoll(poll), choices }
 }
 
 function endOfPoll({ expiresAt, expiredAfter }: PollBody): string | null {

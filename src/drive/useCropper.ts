@@ -3,6 +3,7 @@ import type { ShallowRef } from 'vue'
 import { colord } from 'colord'
 import { onBeforeUnmount, ref } from 'vue'
 import { useResize } from '@/core/input/useResize'
+import { useRuns } from '@/core/useRuns'
 import { i18n } from '@/locales/i18n'
 
 type ElementRef<E extends HTMLElement> = Readonly<ShallowRef<E | null>>
@@ -20,15 +21,15 @@ export function useCropper(
   const state = ref<'loading' | 'failed' | 'ready' | 'sending'>('loading')
   let cropper: Cropper | undefined
   let scale = 1
-  let lastStart = 0
+  const starts = useRuns()
 
   /** To be called when the picture has loaded. */
   async function start() {
-    const thisStart = ++lastStart
+    const isLate = starts.begin()
     state.value = 'loading'
     try {
       const [{ default: Cropper }] = await Promise.all([import('cropperjs'), grown(stage.value!)])
-      if (thisStart !== lastStart || !picture.value || !stage.value)
+      if (isLate() || !picture.value || !stage.value)
         return
       cropper?.destroy()
       const { naturalWidth, naturalHeight } = picture.value
@@ -40,7 +41,7 @@ export function useCropper(
       cropper = new Cropper(picture.value, { template: templateFor(aspectRatio) })
       const image = cropper.getCropperImage()!
       await image.$ready(() => image.$center('contain'))
-      if (thisStart !== lastStart)
+      if (isLate())
         return
       const selection = cropper.getCropperSelection()!
       selectMost(selection, width, height)
@@ -49,7 +50,7 @@ export function useCropper(
     }
     catch (error) {
       // The one that has taken its place may do better.
-      if (thisStart !== lastStart)
+      if (isLate())
         return
       console.error('The picture could not be shown:', error)
       state.value = 'failed'
@@ -76,10 +77,7 @@ export function useCropper(
   // A phone may be turned meanwhile.
   useResize(stage, () => cropper && state.value !== 'sending' && start())
 
-  onBeforeUnmount(() => {
-    lastStart++
-    cropper?.destroy()
-  })
+  onBeforeUnmount(() => cropper?.destroy())
 
   return { state, start, cut }
 }

@@ -4,6 +4,7 @@ import { computed, onBeforeUnmount, reactive, ref, shallowRef } from 'vue'
 import { apiRequest } from '@/core/api/request'
 import { showError } from '@/core/popups/dialogs'
 import { appStream } from '@/core/stream/appStream'
+import { useRuns } from '@/core/useRuns'
 import { useCatchUp } from '@/ui/lists/useCatchUp'
 import { moveFile, moveFolder } from './driveActions'
 import { itemList, pageSize } from './itemList'
@@ -19,8 +20,8 @@ export function useDriveFolder(fileType: () => string | undefined) {
   const files = itemList<DriveFile>()
   const fetching = ref(true)
   const failed = ref(false)
-  // An answer that belongs to an earlier visit is dropped.
-  let visit = 0
+  /** one for each opening of a folder */
+  const visits = useRuns()
 
   const ask = (id: string | null) => Promise.all([
     id ? apiRequest('drive/folders/show', { folderId: id }) : null,
@@ -29,7 +30,7 @@ export function useDriveFolder(fileType: () => string | undefined) {
   ])
 
   async function open(id: string | null) {
-    const thisVisit = ++visit
+    const isLate = visits.begin()
     folderId.value = id
     folders.clear()
     files.clear()
@@ -37,7 +38,7 @@ export function useDriveFolder(fileType: () => string | undefined) {
     fetching.value = true
     try {
       const [opened, firstFolders, firstFiles] = await ask(id)
-      if (thisVisit !== visit)
+      if (isLate())
         return
       showPath(opened)
       folders.addPage(firstFolders)
@@ -45,7 +46,7 @@ export function useDriveFolder(fileType: () => string | undefined) {
       fetching.value = false
     }
     catch (error) {
-      if (thisVisit !== visit)
+      if (isLate())
         return
       console.error('The folder could not be listed:', error)
       failed.value = true
@@ -57,9 +58,9 @@ export function useDriveFolder(fileType: () => string | undefined) {
   async function catchUp() {
     if (fetching.value || failed.value)
       return
-    const thisVisit = visit
+    const isLate = visits.join()
     const answers = await ask(folderId.value).catch(() => null)
-    if (!answers || thisVisit !== visit)
+    if (!answers || isLate())
       return
     const [opened, firstFolders, firstFiles] = answers
     showPath(opened)
@@ -70,18 +71,18 @@ export function useDriveFolder(fileType: () => string | undefined) {
   async function fetchMore<T extends DriveFile | DriveFolder>(list: ItemList<T>, ask: (untilId?: string) => Promise<T[]>) {
     if (fetching.value)
       return
-    const thisVisit = visit
+    const isLate = visits.join()
     fetching.value = true
     try {
       const page = await ask(list.items.value.at(-1)?.id)
-      if (thisVisit === visit)
+      if (!isLate())
         list.addPage(page)
     }
     catch (error) {
-      if (thisVisit === visit)
+      if (!isLate())
         showError(error)
     }
-    if (thisVisit === visit)
+    if (!isLate())
       fetching.value = false
   }
 
@@ -124,9 +125,9 @@ export function useDriveFolder(fileType: () => string | undefined) {
 
   /** The open folder, or one that it stands in, has another name or place. */
   async function followPath() {
-    const thisVisit = visit
+    const isLate = visits.join()
     const opened = await apiRequest('drive/folders/show', { folderId: folderId.value! }).catch(() => null)
-    if (opened && thisVisit === visit)
+    if (opened && !isLate())
       showPath(opened)
   }
 
