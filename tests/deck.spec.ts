@@ -113,6 +113,8 @@ test('the main column keeps the place on every page, and notes that come meanwhi
   await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click()
   await page.getByRole('toolbar').getByRole('button', { name: 'Settings' }).click()
   await page.getByRole('switch', { name: 'Open in window' }).press('Space')
+  await page.getByRole('dialog').getByRole('link', { name: 'Settings' }).click()
+  await expect(page.getByRole('dialog')).toContainText('Basic settings')
   await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click()
 
   await expect(body.getByText('note 20', { exact: true })).toBeVisible()

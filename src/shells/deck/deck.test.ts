@@ -83,8 +83,8 @@ describe('what was stored becomes a deck', () => {
 
   it('drops choices that no column could be drawn with, and keeps what it doesn\'t know', () => {
     const widget = { name: 'memo', id: '1', data: {} }
-    const column = { id: 'a', type: 'notifications', name: 5, width: 'wide', includingTypes: ['follow', 'unheard'], widgets: [widget, null, { id: 2 }], later: true }
-    expect(mendDeck({ columns: [column] }).columns).toEqual([expect.objectContaining({ name: null, width: null, includingTypes: ['follow'], widgets: [widget], later: true })])
+    const column = { id: 'a', type: 'notifications', name: 5, width: 'wide', tl: 'constructor', includingTypes: ['follow', 'unheard'], widgets: [widget, null, { id: 2 }], later: true }
+    expect(mendDeck({ columns: [column] }).columns).toEqual([expect.objectContaining({ name: null, width: null, tl: undefined, includingTypes: ['follow'], widgets: [widget], later: true })])
   })
 })
 

@@ -1,5 +1,6 @@
 import type { Deck, DeckColumn } from '@/core/stores/deckStore'
 import { notificationTypes } from '@/core/api/vocabularies'
+import { columnTimelines } from './columnTypes'
 
 type Unknown = Record<string, unknown>
 
@@ -15,7 +16,7 @@ function mendColumn(column: unknown): DeckColumn[] {
     ...column,
     name: textOf(column.name) ?? null,
     width: Number(column.width) || null,
-    tl: textOf(column.tl),
+    tl: columnTimelines.find(timeline => timeline === column.tl),
     antennaId: textOf(column.antennaId),
     listId: textOf(column.listId),
     includingTypes: Array.isArray(column.includingTypes) ? notificationTypes.filter(type => listOf(column.includingTypes).includes(type)) : null,

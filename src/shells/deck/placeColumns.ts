@@ -10,8 +10,9 @@ export interface PlacedColumn {
 export const headerHeight = 42
 const gap = 5
 const leastFlexible = 350
-/** With less, nobody would reach its menu to widen it again. */
+// Beyond them nobody would reach a column's menu to change its width again.
 const leastWidth = 100
+const mostWidth = 5000
 
 /** Alone in its slot a column couldn't be opened again. */
 export function isExpanded({ type, active }: DeckColumn, isStacked: boolean): boolean {
@@ -28,7 +29,7 @@ export function placeColumns({ columns, layout }: Deck, isShown: (column: DeckCo
     .filter(stack => stack.length > 0)
   const widths = stacks.map((stack) => {
     const isFlexible = stack.some(({ flexible }) => flexible)
-    const wanted = isFlexible ? leastFlexible : Math.max(leastWidth, ...stack.map(({ width }) => width || 330))
+    const wanted = isFlexible ? leastFlexible : Math.min(Math.max(leastWidth, ...stack.map(({ width }) => width || 330)), mostWidth)
     return { isFlexible, least: Math.min(wanted, roomOfWindow) }
   })
   return {
