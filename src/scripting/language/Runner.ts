@@ -44,7 +44,8 @@ export class Runner {
     if (this.isRunning)
       return
     this.isRunning = true
-    while (this.ready.length && !isTimeUp())
+    // What has to wait is rare, and may have done much before: each time the clock counts.
+    while (this.ready.length && !isTimeUp(true))
       this.goOn(this.ready.at(-1)!)
     this.isRunning = false
     if (this.ready.length)

@@ -5,7 +5,6 @@ const longestTurn = 10
 const stepsBetweenLooks = 50
 
 let endOfTurn: number | undefined
-let isOver = false
 let stepsToLook = 0
 const waiting = new Set<() => void>()
 
@@ -13,8 +12,6 @@ const waiting = new Set<() => void>()
 const { port1, port2 } = new MessageChannel()
 port1.onmessage = () => {
   endOfTurn = undefined
-  isOver = false
-  stepsToLook = 0
   for (const goOn of waiting) {
     if (isTimeUp())
       return
@@ -25,16 +22,16 @@ port1.onmessage = () => {
 
 /** Whether scripts have to hand back the thread before their next step. */
 export function isTimeUp(isLongStep = false): boolean {
-  if (isOver || (--stepsToLook > 0 && !isLongStep))
-    return isOver
-  stepsToLook = stepsBetweenLooks
+  if (--stepsToLook > 0 && !isLongStep)
+    return false
   const now = performance.now()
   if (endOfTurn === undefined) {
     endOfTurn = now + longestTurn
     port2.postMessage(null)
   }
-  isOver = now >= endOfTurn
-  return isOver
+  const isUp = now >= endOfTurn
+  stepsToLook = isUp ? 0 : stepsBetweenLooks
+  return isUp
 }
 
 /** For whoever has heard that the time is up: goes on in a later task, in turn with the other scripts. */
