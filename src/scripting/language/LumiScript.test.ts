@@ -31,6 +31,7 @@ describe('a program', () => {
     // Values are shared, and numbers change in place.
     ['#a = 1 #b = a a +<- 1 [a b]', '[2, 2]'],
     ['@f() { #n = 1 n +<- 1 n } [f() f()]', '[2, 2]'],
+    ['#n = 5 n -<- 2 n', '3'],
     ['#l = [1] #m = l m[2] <- 2 l', '[1, 2]'],
     ['#o = {a: {b: 1}} o.a.b <- 2 o.a.b', '2'],
 
