@@ -28,7 +28,8 @@ test('a group in four windows agrees while connections drop, answers are slow an
   people.forEach(username => instance.addUser({ username }))
   const path = `/my/messaging/group/${makeGroup(instance, 'amy', 'ben', 'cleo')}`
   const pages = await Promise.all([...people, 'amy'].map(username => signIn(username, { path })))
-  await Promise.all(pages.map(page => expect(field(page)).toBeEnabled()))
+  // Four clients start at once.
+  await Promise.all(pages.map(page => expect(field(page)).toBeEnabled({ timeout: 30_000 })))
 
   for (let round = 0; round < 4; round++) {
     const release = instance.hold(round % 2 ? 'messaging/messages' : 'messaging/messages/create')

@@ -80,7 +80,7 @@ test('a note that waits for its reader to come back is found as it is by then', 
   await instance.act('amy', 'notes/reactions/create', { noteId: kept.id, reaction: '⭐' })
 
   await amy.evaluate(() => scrollTo(0, 0))
-  await expect(amy.locator('article').first()).toHaveText(/Kept\..*1/)
+  await expect(amy.locator('article').filter({ visible: true }).first()).toHaveText(/Kept\..*1/)
 })
 
 test('the keyboard alone opens a warning, reacts, echoes and comes back to the card', async ({ instance, signIn }) => {
