@@ -12,8 +12,20 @@ export function* charactersOf(text: string): Generator<string, void> {
   if (hasPlainCharacters(text) || typeof Intl.Segmenter !== 'function')
     return yield* text
   segmenter ??= new Intl.Segmenter(undefined, { granularity: 'grapheme' })
-  for (const { segment } of segmenter.segment(text))
-    yield segment
+  // Some browsers take the longer for each character, the longer the text is: they get it piece by piece.
+  let length = 500
+  for (let start = 0; start < text.length;) {
+    const characters = Array.from(segmenter.segment(text.slice(start, start + length)), ({ segment }) => segment)
+    // What stands at the end of a piece may go on in the next one.
+    if (start + length < text.length)
+      characters.splice(-2)
+    if (!characters.length)
+      length *= 2
+    for (const character of characters) {
+      yield character
+      start += character.length
+    }
+  }
 }
 
 export function countCharacters(text: string): number {
