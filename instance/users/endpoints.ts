@@ -38,9 +38,11 @@ export const endpoints: Answers<UserEndpoints> = {
 
   'users/search': visitor({ query: text, limit: optional(wholeFrom(1, 100)) }, ({ query, limit = 10 }, { me, ...world }) => {
     const wanted = query.trim().replace(/^@/, '').toLowerCase()
+    // Who writes a username means somebody whose name begins so.
+    const isMeant = ({ username }: Person) => Number(username.toLowerCase().startsWith(wanted))
     return world.db.people
       .filter(person => !person.isSuspended && [person.name ?? '', formatAcct(person)].some(text => text.toLowerCase().includes(wanted)))
-      .sort((a, b) => b.lastActiveAt.localeCompare(a.lastActiveAt))
+      .sort((a, b) => isMeant(b) - isMeant(a) || b.lastActiveAt.localeCompare(a.lastActiveAt))
       .slice(0, limit)
       .map(person => userDetailed(world, person, me))
   }),
