@@ -222,6 +222,12 @@ test('what isn\'t saved outlasts a reload, and never covers what somebody has sa
   await amy.reload()
   await dialog.getByRole('button', { name: 'Yes' }).click()
   await expect(title).toHaveValue('Mine again')
+
+  await instance.act('amy', 'pages/delete', { pageId })
+  await amy.reload()
+  await expect(title).toHaveValue('Mine again')
+  await amy.getByRole('button', { name: 'Save', exact: true }).click()
+  await expect(amy.getByRole('dialog')).toContainText('successfully created')
 })
 
 test('each window makes a Page of its own, and nothing that has been saved elsewhere is covered unasked', async ({ instance, signIn }) => {
@@ -246,7 +252,8 @@ test('each window makes a Page of its own, and nothing that has been saved elsew
   await titleIn(third).fill('Rolls')
   await titleIn(amy).fill('Cake')
   await save(amy)
-  await expect(amy.getByRole('dialog')).toContainText('successfully edited')
+  // In a window behind another one, the dialog before may still be on its way out.
+  await expect(amy.getByRole('dialog').filter({ hasText: 'successfully edited' })).toBeVisible()
   await save(third)
   await third.getByRole('dialog').filter({ hasText: 'saved elsewhere' }).getByRole('button', { name: 'No' }).click()
   await expect(titleIn(third)).toHaveValue('Cake')

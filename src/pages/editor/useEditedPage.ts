@@ -1,8 +1,9 @@
 import type { Ref, ShallowRef } from 'vue'
+import type { PageDraft } from './HeldPageDraft'
 import type { PageDocument, PageSettings } from '@/core/api/records/page'
 import { onBeforeUnmount, ref, shallowRef, watch } from 'vue'
 import { $i } from '@/core/account/account'
-import { apiRequest } from '@/core/api/request'
+import { apiRequest, isAPIError } from '@/core/api/request'
 import { askConfirm, askYesNo } from '@/core/popups/dialogs'
 import { usePageShown } from '@/core/router/pageMetadata'
 import { i18n } from '@/locales/i18n'
@@ -75,22 +76,33 @@ export function useEditedPage(address: EditorAddress, { beginAnew }: {
   }
 
   async function load(): Promise<void> {
+    let isDeleted = false
     try {
       saved.value = await ask()
-      hasFailed.value = false
     }
     catch (error) {
       console.warn('The Page could not be loaded:', error)
-      hasFailed.value = true
-      return
+      isDeleted = isAPIError(error) && error.code === 'NO_SUCH_PAGE'
+      if (!isDeleted) {
+        hasFailed.value = true
+        return
+      }
     }
     // Whoever comes back begins anew.
     if (!isOpen)
       return
-    let found = await draft?.open()
+    const found = await draft?.open()
+    // What was changed of a deleted Page can still become a new one.
+    hasFailed.value = isDeleted && !found
+    if (!hasFailed.value)
+      await beginWith(found)
+    letGoIfLeft()
+  }
+
+  async function beginWith(found: PageDraft | undefined): Promise<void> {
     if (found && saved.value && holds(saved.value, found.settings)) {
       draft!.delete()
-      found = undefined
+      return begin()
     }
     // Its changes were made to another state of the Page.
     const isOld = found && saved.value && found.updatedAt !== saved.value.updatedAt
@@ -99,7 +111,6 @@ export function useEditedPage(address: EditorAddress, { beginAnew }: {
     // From now on its changes are made to this state.
     if (isOld && isWanted)
       draft!.save()
-    letGoIfLeft()
   }
 
   function begin(changed?: PageSettings): void {
