@@ -1037,6 +1037,7 @@ export default {
     cannotSave: 'Speichern fehlgeschlagen',
     nameAlreadyExists: 'Ein Backup namens "{name}" existiert bereits. Bitte geben Sie einen anderen Namen ein.',
     applyConfirm: 'Möchten Sie das Backup "{name}" wirklich auf dieses Gerät anwenden? Bestehende Einstellungen dieses Geräts werden überschrieben.',
+    bringsPrograms: 'Seine Widgets enthalten Programme, die mit Ihrem Account alles tun können, sobald Sie auf ihre Schaltflächen drücken. Fahren Sie nur fort, wenn Sie der Person vertrauen, von der das Backup stammt.',
     saveConfirm: 'Backup als {name} speichern?',
     deleteConfirm: 'Möchten Sie das Backup {name} löschen?',
     renameConfirm: 'Möchten Sie dieses Backup von "{old}" in "{new}" umbenennen?',

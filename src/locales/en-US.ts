@@ -1164,6 +1164,7 @@ export default {
     cannotSave: 'Saving failed',
     nameAlreadyExists: 'A backup called "{name}" already exists. Please enter a different name.',
     applyConfirm: 'Do you really want to apply the "{name}" backup to this device? Existing settings of this device will be overwritten.',
+    bringsPrograms: 'Its widgets contain programs that can do anything with your account once you press their buttons. Only go on if you trust whoever made this backup.',
     saveConfirm: 'Save backup as {name}?',
     deleteConfirm: 'Delete the {name} backup?',
     renameConfirm: 'Rename this backup from "{old}" to "{new}"?',

@@ -1,3 +1,5 @@
+import type { SignedInAccount } from '@/core/account/account'
+import type { UserLite } from '@/core/api/records/user'
 import type { InstalledPlugin } from '@/core/stores/ColdStore'
 import type { FnValue, Native, ScriptValue } from '@/scripting/language/values'
 import { noteActions, notePostInterruptors, noteViewInterruptors, postFormActions, userActions } from '@/core/stores/pluginHooks'
@@ -10,6 +12,9 @@ import { rewriteBy } from './rewriteBy'
 
 /** Menus are read by people. */
 const mostHooks = 100
+
+/** Some screens show the signed-in account itself, whose record holds its credential. */
+const withoutCredential = ({ token: _, ...user }: UserLite & Partial<Pick<SignedInAccount, 'token'>>) => user
 
 /** What a plugin can use besides what every script of the app can. */
 export function createPluginEnv(plugin: InstalledPlugin): Record<string, ScriptValue> {
@@ -39,7 +44,7 @@ export function createPluginEnv(plugin: InstalledPlugin): Record<string, ScriptV
       update(key.value, value && (valToJs(value) ?? ''))
     })),
   }))
-  const registerUserAction = register((fn, title) => userActions.push({ title, handler: user => act(fn, jsToVal(user)) }))
+  const registerUserAction = register((fn, title) => userActions.push({ title, handler: user => act(fn, jsToVal(withoutCredential(user))) }))
   const registerNoteAction = register((fn, title) => noteActions.push({ title, handler: note => act(fn, jsToVal(note)) }))
 
   const openUrl: Native = ([url]) => {

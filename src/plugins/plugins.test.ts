@@ -1,6 +1,7 @@
+import type { UserLite } from '@/core/api/records/user'
 import type { InstalledPlugin } from '@/core/stores/ColdStore'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { noteActions, notePostInterruptors, noteViewInterruptors } from '@/core/stores/pluginHooks'
+import { noteActions, notePostInterruptors, noteViewInterruptors, userActions } from '@/core/stores/pluginHooks'
 import { fitted } from './fitted'
 import { pluginInterpreters } from './pluginInterpreters'
 import { readPlugin } from './readPlugin'
@@ -16,7 +17,7 @@ beforeEach(() => {
 })
 
 afterEach(() => {
-  for (const list of [noteActions, notePostInterruptors, noteViewInterruptors])
+  for (const list of [noteActions, notePostInterruptors, noteViewInterruptors, userActions])
     list.length = 0
   vi.useRealTimers()
 })
@@ -44,6 +45,13 @@ describe('a note that is about to be posted', () => {
     for (const script of pluginInterpreters.values())
       script.abort()
   })
+})
+
+it('never gets the credential that the own account\'s record holds', async () => {
+  await start('Plugin:register_user_action("x" @(user) { print(Json:stringify(user)) })')
+  const amy: object = { username: 'amy', token: 'secret' }
+  userActions[0]!.handler(amy as UserLite)
+  await vi.waitFor(() => expect(console.info).toHaveBeenLastCalledWith('Tester:', 'str<"{"username":"amy"}">'))
 })
 
 it('opens nothing but pages of the web', async () => {

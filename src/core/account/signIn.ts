@@ -14,7 +14,7 @@ import { appLocalStorage, readStored, removeAtSignOut, removeStored, writeStored
 import { appStream } from '../stream/appStream'
 import { plain } from '../text/plain'
 import { $i, renewAccount, setAccountIsChanging } from './account'
-import { expireCookie, setCookie } from './cookies'
+import { expireCookie, setCredentialCookie } from './cookies'
 import { addAccount, belongsHere, findStoredAccount, getAccounts, removeAccount } from './storedAccounts'
 
 const patience = 5000
@@ -127,9 +127,7 @@ async function storeAccount(account: SignedInAccount): Promise<void> {
   await inTime(new APIClient({ origin: instanceUrl, credential: account.token }).request('meta'), patience)
     .then(meta => writeStored('instance', meta))
     .catch(error => console.warn('The instance does not say what it is:', error))
-  // For the instance's own files. Another host that serves the client's would hear it with each of them.
-  if (instanceUrl === location.origin)
-    setCookie('token', account.token)
+  setCredentialCookie('token', account.token)
   // It has done its work. Another instance on a port of this host would find it and sign in with it.
   expireCookie('igi')
   await addAccount(account.id, account.token)

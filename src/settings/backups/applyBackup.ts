@@ -91,6 +91,19 @@ function pluginsFrom(backup: InstalledPlugin[]): InstalledPlugin[] {
   })
 }
 
+function programsOf(widgets: unknown): unknown[] {
+  return Array.isArray(widgets) ? widgets.map(widget => widget?.data?.script).filter(Boolean) : []
+}
+
+/**
+ * Whether a backup's widgets have programs that this device doesn't know. They run with the whole account as soon as
+ * somebody presses a button, which may be called anything.
+ */
+export function bringsPrograms({ hot }: BackupSettings): boolean {
+  const known = programsOf($store.state.widgets)
+  return programsOf(hot?.widgets).some(program => !known.includes(program))
+}
+
 /**
  * Takes over what a backup says, all of it or nothing. Throws a `TypeError` with the name of a setting that can't be
  * used, and returns false when this device has no room.

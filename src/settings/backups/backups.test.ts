@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { ColdStore } from '@/core/stores/ColdStore'
 import { $store } from '@/core/stores/preferences'
-import { applyBackup } from './applyBackup'
+import { applyBackup, bringsPrograms } from './applyBackup'
 import { makeBackup, validateBackupRecord } from './preferencesBackup'
 
 vi.hoisted(() => {
@@ -35,6 +35,14 @@ it.each([
   ['Missing required prop: settings', { ...about, orvaneVersion: '1' }],
   ['Invalid prop: settings', { ...about, orvaneVersion: '1', settings: [] }],
 ])('says of a file: %s', (message, record) => expect(() => validateBackupRecord(record)).toThrow(message))
+
+it('tells of programs that this device doesn\'t know', () => {
+  const button = (script: string) => ({ name: 'button', id: script, data: { label: 'Play', script } })
+  $store.set('widgets', [button('mine')])
+  const widgets = [{ name: 'memo', id: 'm', data: {} }, button('mine')]
+  expect(bringsPrograms({ hot: { widgets } })).toBe(false)
+  expect(bringsPrograms({ hot: { widgets: [...widgets, button('theirs')] } })).toBe(true)
+})
 
 describe('applying', () => {
   it('sets what the backup has, and leaves the rest', () => {
