@@ -18,8 +18,8 @@ it('takes a damaged entry for none', () => {
 })
 
 it('leaves to whoever signs out what they chose, and nobody what they were writing', () => {
-  const kept = { 'drafts:bob': '{}', 'panvex::base::amy': '{}', 'themes:amy': '[]' }
-  Object.assign(localStorage, kept, { 'account': '{}', 'drafts': '{}', 'drafts:amy': '{}' })
+  const kept = { 'drafts:bob': '{}', 'chatDraft:bob:direct-amy': '{}', 'panvex::base::amy': '{}', 'themes:amy': '[]' }
+  Object.assign(localStorage, kept, { 'account': '{}', 'drafts': '{}', 'drafts:amy': '{}', 'chatDraft:amy:direct-bob': '{}' })
   removeAtSignOut('amy')
   writeStored('drafts:amy', {})
   expect({ ...localStorage }).toEqual(kept)

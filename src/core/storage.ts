@@ -57,7 +57,7 @@ const entries = {
   /** an account's changes to Pages that aren't saved yet, by the Page */
   'pageDrafts:*': json<Record<string, { updatedAt: string, data: object } | undefined>>({ of: 'account', endsAtSignOut: true }),
   /** messages that the server hasn't accepted yet, by account and conversation */
-  'chatDraft:*': json<object>({ of: 'account' }),
+  'chatDraft:*': json<object>({ of: 'account', endsAtSignOut: true }),
   /** newest first */
   'hashtags': json<string[]>({ of: 'device' }),
   /** what a script keeps, by its storage and its own key */
@@ -128,7 +128,7 @@ export function readStored<Key extends StoredKey>(key: Key): Stored<Key> | undef
 
 /** Accounts that have signed out in this window: what is still saved while it closes isn't kept. */
 const leavers = new Set<string>()
-const isOfLeaver = (key: string) => !!entryOf(key)?.endsAtSignOut && leavers.has(key.slice(key.lastIndexOf(':') + 1))
+const isOfLeaver = (key: string) => !!entryOf(key)?.endsAtSignOut && leavers.has(key.split(':')[1]!)
 
 /** Stores an entry, and tells whether there was room for it. */
 export function writeStored<Key extends StoredKey>(key: Key, value: Stored<Key>): boolean {
@@ -177,7 +177,7 @@ export function renameStored(key: StoredKey, newKey: StoredKey): void {
   }
 }
 
-/** Removes what was there only for the account that signs out. A key with a changing part names the account there. */
+/** Removes what was there only for the account that signs out. A key with a changing part names the account first there. */
 export function removeAtSignOut(accountId: string | undefined): void {
   if (accountId)
     leavers.add(accountId)

@@ -2,7 +2,7 @@ import type { ThemeDraft } from '@/core/theme/theme'
 import { globalEvents } from '@/core/events'
 import { writeStored } from '@/core/storage'
 import { $store } from '@/core/stores/preferences'
-import { asksOtherHosts } from '@/core/text/cssUrl'
+import { asksBeyondOwnFiles } from '@/core/text/cssUrl'
 import { darkBaseTheme, lightBaseTheme } from '@/core/theme/baseThemes'
 import { compileTheme } from './compileTheme'
 import { isThemeDraft } from './validateTheme'
@@ -36,5 +36,5 @@ export function applyTheme(theme: ThemeDraft, persist = true) {
 
 /** Themes come from strangers, who would learn from a picture of theirs who uses the client, and when. */
 function withoutOutsidePictures(props: ThemeDraft['props']): ThemeDraft['props'] {
-  return Object.fromEntries(Object.entries(props).filter(([, value]) => !asksOtherHosts(String(value))))
+  return Object.fromEntries(Object.entries(props).filter(([, value]) => !asksBeyondOwnFiles(String(value))))
 }

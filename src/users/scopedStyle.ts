@@ -1,4 +1,4 @@
-import { asksOtherHosts } from '@/core/text/cssUrl'
+import { asksBeyondOwnFiles } from '@/core/text/cssUrl'
 
 /**
  * Puts somebody's own style sheet into a style element, for what's within `scope` only: it can't read or cover anything
@@ -47,12 +47,12 @@ function hasDeclarations(rule: CSSRule): rule is CSSStyleRule | CSSNestedDeclara
 }
 
 function removeOutsidePictures(style: CSSStyleDeclaration): void {
-  if (!asksOtherHosts(style.cssText))
+  if (!asksBeyondOwnFiles(style.cssText))
     return
   for (const name of Array.from(style)) {
     const value = style.getPropertyValue(name)
     // Without a value of its own, it's part of a shorthand with variables: there an address could hide.
-    if (!value || asksOtherHosts(value))
+    if (!value || asksBeyondOwnFiles(value))
       style.removeProperty(name)
   }
 }

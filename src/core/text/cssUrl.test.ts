@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { asksOtherHosts, cssUrl } from './cssUrl'
+import { asksBeyondOwnFiles, cssUrl } from './cssUrl'
 
 it.each([
   ['https://example.com/a b.png', 'url("https://example.com/a%20b.png")'],
@@ -18,9 +18,11 @@ it.each([
   ['url(https://evil.example/a.png)', true],
   ['url("/a.png") url(//evil.example)', true],
   ['url("/\t/evil.example")', true],
+  ['url(/api/disconnect/github)', true],
+  ['url("/files/..//%61pi/disconnect/github")', true],
   ['\\75rl(https://evil.example)', true],
   ['image-set("https://evil.example" 1x)', true],
   ['-webkit-image-set(var(--address) 1x)', true],
-])('knows whether %j asks other hosts: %s', (value, doesAsk) => {
-  expect(asksOtherHosts(value)).toBe(doesAsk)
+])('knows whether %j asks for more than own files: %s', (value, doesAsk) => {
+  expect(asksBeyondOwnFiles(value)).toBe(doesAsk)
 })

@@ -1,5 +1,5 @@
 import { instanceUrl } from '../instance/address'
-import { safeWebAddress } from './links'
+import { safeDecodeURIComponent, safeWebAddress } from './links'
 
 /** An address from outside as a CSS value: `url("…")`, or none for what is no web address. */
 export function cssUrl(address: string | null | undefined): string | undefined {
@@ -8,15 +8,18 @@ export function cssUrl(address: string | null | undefined): string | undefined {
 }
 
 /**
- * Whether a value of somebody's style or theme would ask another host for a picture, and so tell it who is reading.
- * What could hide an address counts, too: escapes, and functions that take it as a text.
+ * Whether a value of somebody's style or theme would ask for more than the instance's own files: another host would
+ * learn who is reading. What could hide an address counts, too: escapes, and functions that take it as a text.
  */
-export function asksOtherHosts(value: string): boolean {
+export function asksBeyondOwnFiles(value: string): boolean {
   const withoutOwn = value.replace(/url\(([^()\\]*)\)/gi, (url, address) => isOwn(address.trim().replace(/^["']|["']$/g, '')) ? '' : url)
   return /\\|(?:url|src|image|image-set)\s*\(/i.test(withoutOwn)
 }
 
+/** The API has no pictures, but addresses that do something in the name of whoever's cookie comes along. */
 function isOwn(address: string): boolean {
-  const { protocol, origin } = URL.canParse(address, instanceUrl) ? new URL(address, instanceUrl) : {}
-  return protocol === 'data:' || origin === instanceUrl
+  if (!URL.canParse(address, instanceUrl))
+    return false
+  const { protocol, origin, pathname } = new URL(address, instanceUrl)
+  return protocol === 'data:' || (origin === instanceUrl && !/^\/+api\//i.test(safeDecodeURIComponent(pathname)))
 }
