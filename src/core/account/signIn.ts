@@ -27,7 +27,7 @@ const suspendedError = 'a8c724b3-6e9c-4b46-b1a8-bc3ed6258370'
  */
 export async function login(credential: string, redirect?: string): Promise<void> {
   beginChange()
-  if (await hasChangedTo(credential) && redirect)
+  if (await tryToChangeTo(credential) && redirect)
     reloadChannel.postMessage(null)
   await reloadApp()
 }
@@ -75,7 +75,8 @@ async function changeTo(credential: string): Promise<void> {
   await storeAccount(account).catch(error => showThenThrow(error, showError(error)))
 }
 
-function hasChangedTo(credential: string): Promise<boolean> {
+/** Tells whether it worked. */
+function tryToChangeTo(credential: string): Promise<boolean> {
   const change = changeTo(credential)
   finishBeforeReload(change)
   return change.then(() => true, () => false)

@@ -194,16 +194,16 @@ function report(note: Note): void {
 async function deleteNote(note: Note): Promise<void> {
   const { canceled } = await askConfirm({ type: 'warning', text: i18n.ts.noteDeleteConfirm })
   if (!canceled)
-    await isDeletedByServer(note)
+    await deleteOnServer(note)
 }
 
 async function deleteAndEdit(note: Note): Promise<void> {
   const { canceled } = await askConfirm({ type: 'warning', text: i18n.ts.deleteAndEditConfirm })
-  if (!canceled && await isDeletedByServer(note))
+  if (!canceled && await deleteOnServer(note))
     openPostFormDialog({ initialNote: note, renote: note.renote, reply: note.reply, channel: note.channel })
 }
 
-/** Otherwise people have been told why not. */
-function isDeletedByServer(note: Note): Promise<boolean> {
+/** Tells whether the server has done it; if not, people have been told why. */
+function deleteOnServer(note: Note): Promise<boolean> {
   return apiRequest('notes/delete', { noteId: note.id }).then(() => true, error => showError(error).then(() => false))
 }
