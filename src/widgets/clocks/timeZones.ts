@@ -47,4 +47,4 @@ export function zoneOf(timezone: string | null): { abbrev: string, offset: numbe
 }
 
 /** The time in a zone, to be read as if it were UTC. */
-export const timeAt = (offset: number, now = Date.now()) => new Date(now + offset * 60_000)
+export const timeAt = (offset: number, now: number) => new Date(now + offset * 60_000)
