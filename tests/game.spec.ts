@@ -1,7 +1,10 @@
 import { expect, test } from './fixture'
 
 test('a game is played by keys, takes none from a dialog, and its score reaches the leaderboard', async ({ instance, signIn }) => {
-  const page = await signIn('amy', { path: '/pruffstack' })
+  const page = await signIn('amy')
+  // The game has no other door. The first press opens a menu.
+  await page.locator('nav .instance').click({ clickCount: 5 })
+  await expect(page.getByRole('menu')).toBeHidden()
   await page.getByRole('button', { name: 'Play' }).click()
   const board = page.getByRole('img', { name: 'Pruffstack' })
   const picture = () => board.evaluate((canvas: HTMLCanvasElement) => canvas.toDataURL())

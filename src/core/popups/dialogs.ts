@@ -113,6 +113,8 @@ export interface MenuOptions {
   width?: number
   align?: 'center' | 'left'
   viaKeyboard?: boolean
+  /** closes the menu from outside */
+  signal?: AbortSignal
 }
 
 /** Resolves when the menu has closed; its entries do the work. A ref to a list may change while the menu is open. */

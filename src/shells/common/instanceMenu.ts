@@ -8,21 +8,53 @@ import { leadsSomewhere } from '@/core/router/leadsSomewhere'
 import { mainRouter } from '@/core/router/mainRouter'
 import { i18n } from '@/locales/i18n'
 
-let clicks = 0
-let timer: ReturnType<typeof setTimeout> | undefined
+let presses = 0
+let lastPress = 0
 
-/** What the instance's icon offers. Five quick clicks open the game. */
-export function openInstanceMenu(event: MouseEvent): void {
-  clicks++
-  clearTimeout(timer)
-  timer = setTimeout(() => clicks = 0, 2000)
-  if (clicks === 5) {
-    clicks = 0
-    clearTimeout(timer)
-    if (leadsSomewhere('/pruffstack'))
-      return mainRouter.push('/pruffstack')
+/** Tells whether this press is the fifth of a quick series. */
+function isFifth({ timeStamp }: Event): boolean {
+  presses = timeStamp - lastPress < 2000 ? presses + 1 : 1
+  lastPress = timeStamp
+  return presses === 5
+}
+
+function openGame() {
+  presses = 0
+  mainRouter.push('/pruffstack')
+}
+
+/** What the instance's icon offers. Five quick presses open the game. */
+export async function openInstanceMenu(event: MouseEvent): Promise<void> {
+  if (isFifth(event))
+    return openGame()
+  const icon = event.currentTarget as HTMLElement
+  const closing = new AbortController()
+
+  /** The menu lies over the icon: what is pressed at its place counts all the same. */
+  function countAbove(event: MouseEvent) {
+    if (icon.contains(event.target as Node) || !isAt(icon, event))
+      return
+    // Nobody chooses from a menu that has just come up under the finger.
+    if (event.timeStamp - lastPress < 500) {
+      event.preventDefault()
+      event.stopPropagation()
+    }
+    if (isFifth(event)) {
+      closing.abort()
+      openGame()
+    }
   }
+  window.addEventListener('click', countAbove, true)
+  await openPopupMenu(instanceItems(), icon, { align: 'left', signal: closing.signal })
+  window.removeEventListener('click', countAbove, true)
+}
 
+function isAt(element: HTMLElement, { clientX, clientY }: MouseEvent): boolean {
+  const { left, right, top, bottom } = element.getBoundingClientRect()
+  return clientX >= left && clientX <= right && clientY >= top && clientY <= bottom
+}
+
+function instanceItems(): MenuItem[] {
   const help = [
     linkTo('/ofm-cheat-sheet', i18n.ts._ofm.cheatSheet, 'ph-code-bold ph-lg'),
     linkTo('/scratchpad', i18n.ts.scratchpad, 'ph-terminal-window-bold ph-lg'),
@@ -30,13 +62,13 @@ export function openInstanceMenu(event: MouseEvent): void {
     ...documentation(),
   ].filter(item => item !== undefined)
 
-  openPopupMenu([
+  return [
     { type: 'label', text: $instance.name ?? host },
     linkTo('/about', i18n.ts.instanceInfo, 'ph-info-bold ph-lg'),
     linkTo('/announcements', i18n.ts.announcements, 'ph-megaphone-simple-bold ph-lg', $i?.hasUnreadAnnouncement),
     ...help.length ? [null, { type: 'parent', text: i18n.ts.help, icon: 'ph-question-bold ph-lg', children: help } as const] : [],
     linkTo('/about-pruffo', i18n.ts.aboutPruffo),
-  ], event.currentTarget, { align: 'left' })
+  ]
 }
 
 function linkTo(to: string, text: string, icon?: string, indicate?: boolean): MenuItem {
