@@ -15,10 +15,11 @@ test('a story written on a phone shows to those who may see it, and plays throug
   await expect(amy.getByRole('alert')).toContainText('Failed to create Quib')
   await amy.getByRole('button', { name: 'Send', exact: true }).click()
   await expect(amy).toHaveURL(`${instance.url}/`)
+  const strip = amy.getByRole('list', { name: 'Quibs' })
+  await expect(strip.getByRole('listitem')).toHaveCount(1)
 
   await instance.act('carol', 'quick-pruffs/create', { content: 'Hello', customization: { backgroundColor: '#000000', textColor: '#ffffff', filter: null, effect: null, channel: 'public' } })
   await amy.reload()
-  const strip = amy.getByRole('list', { name: 'Quibs' })
   await expect(strip.getByRole('listitem')).toHaveCount(2)
   await strip.getByRole('button', { name: 'amy' }).click()
   await expect(amy.getByRole('dialog')).toContainText('<b>Tea</b> at four')
