@@ -25,10 +25,14 @@ test('somebody goes live from the camera while others watch, talk and moderate',
   for (const page of [amy, bob])
     await expect(page.getByText('<b>Hello</b>')).toHaveCount(1)
 
+  // Whoever is impatient says it once all the same.
+  const release = instance.hold('live-chat/create')
   await amy.getByPlaceholder('Type a message...').fill('Come in')
   await amy.keyboard.press('Enter')
+  await amy.keyboard.press('Enter')
+  release()
   const message = bob.getByText('Come in')
-  await expect(message).toBeVisible()
+  await expect(message).toHaveCount(1)
   await expect(bob.getByRole('button', { name: 'Delete' })).toBeHidden()
   const streamId = instance.recordings.at(-1)!.streamId
   await instance.act('amy', 'live/moderators/add', { streamId, username: 'bob' })

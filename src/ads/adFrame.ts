@@ -13,6 +13,9 @@ interface FrameContent {
 
 export type AdState = 'pushed' | 'filled' | 'empty' | 'failed'
 
+/** What was put into the page for the ad, with its mark. */
+const placeOf = (frame: Element) => frame.closest('.feed-ad-wrapper, .inline-ad-wrapper') ?? frame.closest('.webview-inline-ad') ?? frame
+
 const listeners = new WeakMap<HTMLIFrameElement, (state: AdState) => void>()
 const highest = 300
 
@@ -23,7 +26,7 @@ addEventListener('message', ({ source, data }) => {
   if (data.state === 'filled')
     frame.style.height = `${Math.min(Math.max(Number(data.height) || 0, 90), highest)}px`
   else if (data.state !== 'pushed')
-    frame.remove()
+    placeOf(frame).remove()
   listeners.get(frame)?.(data.state)
 })
 

@@ -1,0 +1,35 @@
+import { ref } from 'vue'
+import { apiRequest } from '@/core/api/request'
+import { showAlert } from '@/core/popups/dialogs'
+
+/** What is being written for the chat beside a live picture. It goes out once, however often it's sent meanwhile, and stays if that fails. */
+export function useChatDraft(streamId: () => string | undefined, failureText: string) {
+  const text = ref('')
+  let isSending = false
+
+  /** Gives what was sent, if anything was. */
+  async function send(): Promise<string | undefined> {
+    const typed = text.value
+    const sent = typed.trim()
+    const to = streamId()
+    if (!sent || !to || isSending)
+      return
+    isSending = true
+    try {
+      await apiRequest('live-chat/create', { text: sent, streamId: to })
+      // What was typed meanwhile stays.
+      if (text.value === typed)
+        text.value = ''
+      return sent
+    }
+    catch (error) {
+      console.warn('The message was not sent:', error)
+      showAlert({ type: 'error', text: failureText })
+    }
+    finally {
+      isSending = false
+    }
+  }
+
+  return { text, send }
+}
