@@ -1,4 +1,3 @@
-import { leadsSomewhere } from '@/core/router/leadsSomewhere'
 import { i18n } from '@/locales/i18n'
 
 interface VisitorLink {
@@ -15,7 +14,7 @@ export function visitorLinks(): VisitorLink[] {
     { text: i18n.ts.channel, icon: 'ph-television-bold ph-lg', to: '/channels' },
     { text: i18n.ts.pages, icon: 'ph-file-text-bold ph-lg', to: '/pages' },
     { text: i18n.ts.gallery, icon: 'ph-image-square-bold ph-lg', to: '/gallery' },
-  ].filter(({ to }) => leadsSomewhere(to))
+  ]
 }
 
 /** What the drawer offers besides. */
