@@ -12,15 +12,16 @@ async function open(bench: Bench, preferences: object) {
 
 export const idleBars: Measure = async (bench) => {
   const props = { url: 'https://news.example/', refreshIntervalSec: 120, display: 'marquee', marqueeDuration: 100 }
-  const timeWith = async (count: number) => {
+  const timeWith = async (count: number, hasDot: boolean) => {
     const statusbars = Array.from({ length: count }, (_, index) => ({ id: `b${index}`, type: 'rss', name: `Bar ${index}`, props }))
     const opened = await open(bench, { statusbars })
-    // The browser tells a page of each frame that it draws, whatever moves. So something moves in any case.
-    await opened.page.evaluate(() => {
-      const dot = document.body.appendChild(document.createElement('div'))
-      dot.style.cssText = 'position: fixed; top: 0; left: 0; width: 8px; height: 8px; background: red'
-      dot.animate([{}, { transform: 'translateX(100px)' }], { duration: 1000, iterations: Infinity })
-    })
+    if (hasDot) {
+      await opened.page.evaluate(() => {
+        const dot = document.body.appendChild(document.createElement('div'))
+        dot.style.cssText = 'position: fixed; top: 0; left: 0; width: 8px; height: 8px; background: red'
+        dot.animate([{}, { transform: 'translateX(100px)' }], { duration: 1000, iterations: Infinity })
+      })
+    }
     await opened.page.waitForTimeout(2000)
     // Otherwise the browser tidies up after the start while it's measured.
     await opened.devtools.send('HeapProfiler.collectGarbage')
@@ -29,8 +30,11 @@ export const idleBars: Measure = async (bench) => {
     await opened.close()
     return time
   }
-  const times = await inTurn(3, () => timeWith(3), () => timeWith(0))
-  return [{ what: 'Five idle seconds with three news bars ÷ with one moving dot', ...times, unit: 'ms', most: 1.5 }]
+  // The browser tells a page of each frame that it draws, whatever moves: the second line is without that share.
+  return [
+    { what: 'Five idle seconds with three news bars ÷ with none', ...await inTurn(3, () => timeWith(3, false), () => timeWith(0, false)), unit: 'ms', most: 1.5 },
+    { what: 'The same, while a dot moves in both', ...await inTurn(3, () => timeWith(3, true), () => timeWith(0, true)), unit: 'ms', most: 1.5 },
+  ]
 }
 
 export const longMetrics: Measure = async (bench) => {
