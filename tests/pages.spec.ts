@@ -117,6 +117,21 @@ test('the script of a Page ends when somebody leaves it, and begins anew', async
   await expect.poll(count).toBeGreaterThan(0)
 })
 
+test('Back closes what a Page in a window asks, and leaves the page behind it', async ({ instance, visit }) => {
+  instance.addUser({ username: 'amy' })
+  await addPage(instance, { script: 'Ov:dialog("Well" "Are you there?")', content: [{ type: 'text', text: 'Still here' }] })
+  const page = await visit({ path: '/explore' })
+  await page.goto('/pages')
+  await page.getByRole('link', { name: 'A Page' }).click({ button: 'right' })
+  await page.getByRole('menuitem', { name: 'Open in window' }).click()
+  const dialog = page.getByRole('dialog').filter({ hasText: 'Are you there?' })
+  await expect(dialog).toBeVisible()
+  await page.goBack()
+  await expect(dialog).toBeHidden()
+  await expect(page.getByText('Still here')).toBeVisible()
+  await expect(page).toHaveURL(/\/pages$/)
+})
+
 test('a Page is made, changed, copied and deleted', async ({ instance, signIn }) => {
   const amy = await signIn('amy', { path: '/pages' })
   const dialog = amy.getByRole('dialog')

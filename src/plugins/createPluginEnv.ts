@@ -34,7 +34,7 @@ export function createPluginEnv(plugin: InstalledPlugin): Record<string, ScriptV
 
   /** Nobody waits for an action, so nobody else hears of its failure. */
   function act(fn: FnValue, ...args: ScriptValue[]): void {
-    pluginInterpreters.get(plugin.id)!.execFn(fn, args).catch(error => console.warn(`An action of the plugin "${plugin.name}" has failed:`, error))
+    pluginInterpreters.get(plugin.id)!.execFn(fn, args, false).catch(error => console.warn(`An action of the plugin "${plugin.name}" has failed:`, error))
   }
 
   const registerPostFormAction = register((fn, title) => postFormActions.push({

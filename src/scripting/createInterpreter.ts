@@ -10,12 +10,14 @@ import { letBackLeavePage } from './scriptDialogs'
 interface InterpreterOptions extends ScriptEnvOptions, Pick<LumiScriptOptions, 'out' | 'log'> {
   /** what the host adds to the app's own functions */
   globals?: Record<string, ScriptValue>
+  /** It belongs to the page that the browser shows: Back leaves that, whatever dialog is open. */
+  isOfPage?: boolean
 }
 
 /** An interpreter with all that scripts of the app can use. It ends when the account does, or whoever made it aborts it. */
-export function createInterpreter({ globals, out, log, ...env }: InterpreterOptions): LumiScript {
+export function createInterpreter({ globals, out, log, isOfPage, ...env }: InterpreterOptions): LumiScript {
   const script = markRaw(new LumiScript({ ...createScriptEnv(env), ...globals }, { in: askForScript, out, log }))
-  if (/^(?:pages:|scratchpad$)/.test(env.storageKey))
+  if (isOfPage)
     letBackLeavePage(script.context)
   globalEvents.once('accountLeft', script.abort)
   script.registerAbortHandler(() => globalEvents.off('accountLeft', script.abort))

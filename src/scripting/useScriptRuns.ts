@@ -3,6 +3,8 @@ import type { ScriptNode } from './language/nodes'
 import { shallowRef } from 'vue'
 import { $i } from '@/core/account/account'
 import { showAlert, showError } from '@/core/popups/dialogs'
+import { mainRouter } from '@/core/router/mainRouter'
+import { useRouter } from '@/core/router/useRouter'
 import { useInterpreters } from './createInterpreter'
 import { parse } from './language/parser/parse'
 import { valToString } from './language/textForms'
@@ -24,6 +26,7 @@ export function useScriptRuns(storageKey: 'widget' | 'scratchpad'): {
   run: (source: string) => Promise<void>
 } {
   const createInterpreter = useInterpreters()
+  const isOfPage = storageKey === 'scratchpad' && useRouter() === mainRouter
   const output = shallowRef<OutputLine[]>([])
   let lines: OutputLine[] = []
   let lastId = 0
@@ -48,6 +51,7 @@ export function useScriptRuns(storageKey: 'widget' | 'scratchpad'): {
     draw()
     const script = createInterpreter({
       storageKey,
+      isOfPage,
       token: $i?.token,
       out: value => add(value.type === 'str' ? value.value : valToString(value), true),
       log: { end: ({ val }) => add(valToString(val, true), false) },

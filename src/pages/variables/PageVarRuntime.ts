@@ -28,6 +28,8 @@ export interface PageVarOptions {
   /** the instance's address */
   url: string
   enableLumiScript: boolean
+  /** false: in a window above another page */
+  isOfPage?: boolean
 }
 
 /** The variables of one Page while somebody reads it, and its script. */
@@ -54,7 +56,7 @@ export class PageVarRuntime {
       this.lumiscript = createInterpreter({
         storageKey: `pages:${page.id}`,
         globals: createPageScriptNatives(this),
-
+        isOfPage: opts.isOfPage,
         out: value => console.log(valToString(value, true)),
       })
       this.lumiscript.scope.opts.onUpdated = this.evalSoon
@@ -139,7 +141,7 @@ export class PageVarRuntime {
       const fn = this.lumiscript?.scope.get(name)
       if (fn) {
         assertFunction(fn)
-        await this.lumiscript!.execFn(fn, [])
+        await this.lumiscript!.execFn(fn, [], false)
       }
     }
     catch (error) {
@@ -157,7 +159,7 @@ export class PageVarRuntime {
       throw new PageVarError(`No such page var '${name}'`)
     pageVar.value = value
     if (this.pageVarUpdatedCallback) {
-      this.lumiscript?.execFn(this.pageVarUpdatedCallback, [STR(name), jsToVal(value)])
+      this.lumiscript?.execFn(this.pageVarUpdatedCallback, [STR(name), jsToVal(value)], false)
         .catch(error => console.warn('The Page\'s script did not take a change:', error))
     }
   }

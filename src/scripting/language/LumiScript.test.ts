@@ -122,6 +122,10 @@ describe('without an end', () => {
     expect(await resultOf(source)).toBe(message)
   })
 
+  it.each(['@f() { ~ 1000001 {} } f() 1', '@f() { ~ 1000001 {} } { f() } 1'])('%s keeps no values that nobody reads', async (source) => {
+    expect(await resultOf(source)).toBe('1')
+  })
+
   it('lets functions call each other thousands of times', async () => {
     expect(await resultOf('@f(n) { ? (n = 0) 0 . (1 + f((n - 1))) } f(4000)')).toBe('4000')
   })

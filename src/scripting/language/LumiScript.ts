@@ -81,8 +81,8 @@ export class LumiScript {
   }
 
   /** Calls a function that the program has made or was given. */
-  readonly execFn = async (fn: FnValue, args: ScriptValue[]): Promise<ScriptValue> => {
-    return await this.runner.start(() => this._fn(fn, args)) ?? NULL
+  readonly execFn = async (fn: FnValue, args: ScriptValue[], isRead = true): Promise<ScriptValue> => {
+    return await this.runner.start(() => this._fn(fn, args, isRead)) ?? NULL
   }
 
   readonly registerAbortHandler = (handler: () => void): void => {
@@ -105,7 +105,7 @@ export class LumiScript {
 
   readonly context: NativeContext = {
     call: this.execFn,
-    evaluate: (fn, args) => this._fn(fn, args),
+    evaluate: (fn, args, isRead) => this._fn(fn, args, isRead),
     registerAbortHandler: this.registerAbortHandler,
     unregisterAbortHandler: this.unregisterAbortHandler,
     abort: this.abort,
@@ -123,7 +123,7 @@ export class LumiScript {
       if (node.type === 'ns')
         yield* this.collectNsMember(node)
     }
-    const val = yield* valueOf(this._run(script, this.scope))
+    const val = yield* valueOf(this._run(script, this.scope, !!this.log.end))
     this.log.end?.({ val })
   }
 
@@ -171,15 +171,16 @@ export class LumiScript {
     return value
   }
 
-  _fn(fn: FnValue, args: ScriptValue[]): Result {
+  /** Calls a function. A result that nobody reads needn't be whole. */
+  _fn(fn: FnValue, args: ScriptValue[], isRead = true): Result {
     if (this.runner.isPauseDue(args.some(isLarge)))
-      return this.callAfterPause(fn, args)
-    return 'native' in fn ? this.callNative(fn, args) : this.callOwn(fn, args)
+      return this.callAfterPause(fn, args, isRead)
+    return 'native' in fn ? this.callNative(fn, args) : this.callOwn(fn, args, isRead)
   }
 
-  private* callAfterPause(fn: FnValue, args: ScriptValue[]): Evaluation {
+  private* callAfterPause(fn: FnValue, args: ScriptValue[], isRead: boolean): Evaluation {
     yield
-    return yield* valueOf(this._fn(fn, args))
+    return yield* valueOf(this._fn(fn, args, isRead))
   }
 
   private callNative({ native }: NativeFunction, args: ScriptValue[]): Result {
@@ -187,9 +188,9 @@ export class LumiScript {
     return after(result instanceof Promise ? stepOf(result) : result, orNull)
   }
 
-  private callOwn(fn: ScriptFunction, args: ScriptValue[]): Result {
+  private callOwn(fn: ScriptFunction, args: ScriptValue[], isRead: boolean): Result {
     const states = new Map(fn.args?.map((name, i) => [name, args[i] ?? NULL]))
-    const result = this._run(fn.statements, fn.scope.createChildScope(states))
+    const result = this._run(fn.statements, fn.scope.createChildScope(states), isRead)
     return after(isWaiting(result) ? stepOf(result) : result, unWrapRet)
   }
 

@@ -40,9 +40,9 @@ export function evaluate(node: ScriptNode, scope: Scope, script: LumiScript, isR
     case 'index':
       return elementAt(node, scope, script)
     case 'call':
-      return call(scope.get(node.name), node.args, scope, script)
+      return call(scope.get(node.name), node.args, scope, script, isRead)
     case 'propCall':
-      return call(memberAt(scope.get(node.obj), node.path), node.args, scope, script)
+      return call(memberAt(scope.get(node.obj), node.path), node.args, scope, script, isRead)
 
     case 'def':
       return define(node, scope, script)
@@ -130,9 +130,9 @@ function elementAt({ arr, i }: ScriptNode<'index'>, scope: Scope, script: LumiSc
   return after(numberOf(i, scope, script), position => list.value[position - 1] ?? NULL)
 }
 
-function call(fn: ScriptValue, args: ScriptNode[], scope: Scope, script: LumiScript): Result {
+function call(fn: ScriptValue, args: ScriptNode[], scope: Scope, script: LumiScript, isRead: boolean): Result {
   assertFunction(fn)
-  return after(valuesOf(args, scope, script), values => script._fn(fn, values))
+  return after(valuesOf(args, scope, script), values => script._fn(fn, values, isRead))
 }
 
 function debug(value: ScriptValue): ScriptValue {

@@ -40,7 +40,7 @@ export type ScriptValue = NullValue | BoolValue | NumValue | StrValue | ArrValue
 export interface NativeContext {
   call: (fn: FnValue, args: ScriptValue[]) => Promise<ScriptValue>
   /** Like `call`, for natives that give a result: nothing waits that needn't. */
-  evaluate: (fn: FnValue, args: ScriptValue[]) => Result
+  evaluate: (fn: FnValue, args: ScriptValue[], isRead?: boolean) => Result
   registerAbortHandler: (handler: () => void) => void
   unregisterAbortHandler: (handler: () => void) => void
   abort: () => void

@@ -9,7 +9,7 @@ const longestDelay = 2 ** 31 - 1
 /** Nobody waits for what a timer calls, so nobody else would hear of its failure. */
 function* callback(fn: FnValue, { evaluate }: NativeContext): Evaluation<void> {
   try {
-    yield* valueOf(evaluate(fn, []))
+    yield* valueOf(evaluate(fn, [], false))
   }
   catch (error) {
     console.warn('A timer\'s function has failed:', error)
