@@ -18,7 +18,9 @@ function fit(before: unknown, after: unknown, name = ''): unknown {
     return Object.fromEntries([...new Set([...Object.keys(before), ...optionalTexts])].map(key => [key, Object.hasOwn(after, key) ? fit(before[key], after[key], key) : before[key]]))
   if (name === 'id')
     return before
-  if (optionalTexts.has(name))
+  // Many people have none.
+  const isNewName = name === 'name' && before === null
+  if (optionalTexts.has(name) || isNewName)
     return typeof after === 'string' || after === null ? after : before
   return typeof after === typeof before && !isRecord(before) && !isRecord(after) && !Array.isArray(after) && after !== null ? after : before
 }

@@ -1,8 +1,15 @@
+import type { Permission } from '@/core/api/vocabularies'
 import type { InstalledPlugin } from '@/core/stores/ColdStore'
 import { $i } from '@/core/account/account'
+import { permissions } from '@/core/api/vocabularies'
 import { reloadApp } from '@/core/client'
 import { ColdStore } from '@/core/stores/ColdStore'
 import { pluginInterpreters } from './pluginInterpreters'
+
+/** Those that there are, of what a stranger's text asks for. */
+export function knownPermissions(wanted: readonly unknown[]): Permission[] {
+  return permissions.filter(permission => wanted.includes(permission))
+}
 
 /** A plugin acts for the account that has allowed it to, and for no other that signs in on this device. */
 export function tokenOf({ token, tokenUserId }: InstalledPlugin): string | null {

@@ -95,6 +95,7 @@ it('asks only for permissions that there are', () => {
 it.each([
   [{ text: 'a', cw: null }, { text: null, cw: 'b' }, { text: null, cw: 'b' }],
   [{ id: 'a', user: { id: 'b', name: 'Amy' } }, { id: 'x', user: { id: 'y', name: 'Bob' } }, { id: 'a', user: { id: 'b', name: 'Bob' } }],
+  [{ id: 'a', user: { name: null }, replyId: null }, { user: { name: 'Bob' }, replyId: 'x' }, { id: 'a', user: { name: 'Bob' }, replyId: null }],
   [{ user: { name: 'Amy' }, poll: null }, { user: null, poll: 5 }, { user: { name: 'Amy' }, poll: null }],
   [{ files: [{ id: 'a', size: 1 }] }, { files: [{ id: 'x', size: 'big' }] }, { files: [{ id: 'a', size: 1 }] }],
   [{ files: [{ id: 'a' }], tags: ['a'] }, { files: [], tags: ['b', 'c', {}] }, { files: [], tags: ['b', 'c', 'a'] }],

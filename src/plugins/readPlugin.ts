@@ -1,9 +1,9 @@
 import type { InstalledPlugin } from '@/core/stores/ColdStore'
 import { v4 as uuid } from 'uuid'
-import { permissions } from '@/core/api/vocabularies'
 import { LumiScript } from '@/scripting/language/LumiScript'
 import { parse } from '@/scripting/language/parser/parse'
 import { serialize } from '@/scripting/language/serialize'
+import { knownPermissions } from './installedPlugins'
 
 /** Why a text is no plugin; people read the message. */
 export class PluginError extends Error {}
@@ -17,7 +17,7 @@ export function readPlugin(source: string): InstalledPlugin {
   const { name, version, author, description, config } = about
   if (name == null || version == null || author == null)
     throw new PluginError('Required property not found :(')
-  const wanted = Array.isArray(about.permissions) ? permissions.filter(permission => about.permissions.includes(permission)) : undefined
+  const wanted = Array.isArray(about.permissions) ? knownPermissions(about.permissions) : undefined
   return { id: uuid(), name, version, author, description, permissions: wanted, config, active: true, configData: {}, token: null, ast: serialize(program) }
 }
 
