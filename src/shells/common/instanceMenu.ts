@@ -4,7 +4,6 @@ import { buildSettings } from '@/core/buildSettings'
 import { host } from '@/core/instance/address'
 import { $instance } from '@/core/instance/instanceMeta'
 import { openPopupMenu } from '@/core/popups/dialogs'
-import { leadsSomewhere } from '@/core/router/leadsSomewhere'
 import { mainRouter } from '@/core/router/mainRouter'
 import { i18n } from '@/locales/i18n'
 
@@ -60,19 +59,20 @@ function instanceItems(): MenuItem[] {
     linkTo('/scratchpad', i18n.ts.scratchpad, 'ph-terminal-window-bold ph-lg'),
     linkTo('/api-console', 'API Console', 'ph-terminal-window-bold ph-lg'),
     ...documentation(),
-  ].filter(item => item !== undefined)
+  ]
 
   return [
     { type: 'label', text: $instance.name ?? host },
     linkTo('/about', i18n.ts.instanceInfo, 'ph-info-bold ph-lg'),
     linkTo('/announcements', i18n.ts.announcements, 'ph-megaphone-simple-bold ph-lg', $i?.hasUnreadAnnouncement),
-    ...help.length ? [null, { type: 'parent', text: i18n.ts.help, icon: 'ph-question-bold ph-lg', children: help } as const] : [],
+    null,
+    { type: 'parent', text: i18n.ts.help, icon: 'ph-question-bold ph-lg', children: help },
     linkTo('/about-pruffo', i18n.ts.aboutPruffo),
   ]
 }
 
 function linkTo(to: string, text: string, icon?: string, indicate?: boolean): MenuItem {
-  return leadsSomewhere(to) ? { type: 'link', to, text, icon, indicate } : undefined
+  return { type: 'link', to, text, icon, indicate }
 }
 
 function documentation(): MenuItem[] {
