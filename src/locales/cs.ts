@@ -622,6 +622,7 @@ export default {
     list: 'Zálohy',
     loadFile: 'Načíst ze souboru',
     save: 'Uložit sem současné nastavení',
+    bringsPrograms: 'Její widgety obsahují programy, které mohou po stisknutí svých tlačítek udělat s vaším účtem cokoli. Pokračujte jen tehdy, když důvěřujete tomu, kdo zálohu vytvořil.',
     noRoom: 'Na tomto zařízení už není místo. Nic se nezměnilo.',
   },
   _registry: {

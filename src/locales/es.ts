@@ -964,6 +964,7 @@ export default {
     cannotSave: 'No se pudo guardar',
     nameAlreadyExists: 'Ya existe un respaldo llamado "{name}". Elige otro nombre.',
     applyConfirm: '¿Realmente quieres aplicar el respaldo "{name}" a este dispositivo? Se sobrescribirá su configuración actual.',
+    bringsPrograms: 'Sus widgets contienen programas que pueden hacer cualquier cosa con tu cuenta en cuanto pulses sus botones. Continúa solo si confías en quien hizo esta copia de seguridad.',
     saveConfirm: '¿Guardar el respaldo como "{name}"?',
     deleteConfirm: '¿Borrar el respaldo "{name}"?',
     renameConfirm: '¿Renombrar el respaldo "{old}" a "{new}"?',

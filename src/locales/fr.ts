@@ -947,6 +947,7 @@ export default {
     cannotSave: 'Échec de l’enregistrement',
     nameAlreadyExists: 'Une sauvegarde nommée « {name} » existe déjà. Veuillez choisir un autre nom.',
     applyConfirm: 'Voulez-vous vraiment appliquer la sauvegarde \'{name}\' à cet appareil ? Ses paramètres actuels seront remplacés.',
+    bringsPrograms: 'Ses widgets contiennent des programmes qui peuvent tout faire avec votre compte dès que vous appuyez sur leurs boutons. Ne continuez que si vous faites confiance à la personne qui a créé cette sauvegarde.',
     saveConfirm: 'Enregistrer la sauvegarde sous le nom {name} ?',
     deleteConfirm: 'Voulez-vous supprimer la sauvegarde {name} ?',
     renameConfirm: 'Renommer cette sauvegarde de "{old}" en "{new}" ?',

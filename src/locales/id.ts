@@ -925,6 +925,7 @@ export default {
     manage: 'Kelola plugin',
   },
   _preferencesBackups: {
+    bringsPrograms: 'Gawitnya berisi program yang dapat melakukan apa saja dengan akunmu begitu kamu menekan tombolnya. Lanjutkan hanya jika kamu memercayai pembuat cadangan ini.',
     noRoom: 'Tidak ada lagi ruang di perangkat ini. Tidak ada yang berubah.',
   },
   _registry: {

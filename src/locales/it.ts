@@ -946,6 +946,7 @@ export default {
     cannotSave: 'Salvataggio non riuscito',
     nameAlreadyExists: 'Esiste già un backup chiamato "{name}". Inserisci un altro nome.',
     applyConfirm: 'Si desidera applicare il backup \'{name}\' a questo dispositivo? Le impostazioni attuali saranno sovrascritte.',
+    bringsPrograms: 'I suoi riquadri contengono programmi che possono fare qualsiasi cosa con il tuo profilo quando premi i loro pulsanti. Continua solo se ti fidi di chi ha creato questo backup.',
     saveConfirm: 'Si vuole sovrascrivere {name}?',
     deleteConfirm: 'Vuoi davvero eliminare il backup "{name}"?',
     renameConfirm: 'Volete rinominare questo backup da "{old}" a "{new}"?',

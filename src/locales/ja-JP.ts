@@ -976,6 +976,7 @@ export default {
     cannotSave: '保存できません',
     nameAlreadyExists: '「{name}」という名前のバックアップは既にあります。別の名前を入力してください。',
     applyConfirm: 'バックアップ「{name}」をこのデバイスに適用しますか？このデバイスの今の設定は上書きされます。',
+    bringsPrograms: 'このバックアップのウィジェットには、ボタンを押すとあなたのアカウントで何でもできるプログラムが含まれています。作成した人を信頼できる場合だけ続けてください。',
     saveConfirm: '{name}として保存しますか？',
     deleteConfirm: '{name}を削除しますか？',
     renameConfirm: 'このバックアップの名前を「{old}」から「{new}」に変えますか？',

@@ -846,6 +846,7 @@ export default {
     cannotSave: '저장하지 못했습니다',
     nameAlreadyExists: '\'{name}\' 백업이 이미 있습니다. 다른 이름을 입력하세요.',
     applyConfirm: '\'{name}\' 백업을 이 기기에 적용하시겠습니까? 이 기기의 현재 설정을 덮어씁니다.',
+    bringsPrograms: '이 백업의 위젯에는 버튼을 누르면 당신의 계정으로 무엇이든 할 수 있는 프로그램이 들어 있습니다. 백업을 만든 사람을 신뢰할 때만 계속하세요.',
     saveConfirm: '{name}(으)로 저장하시겠습니까?',
     renameConfirm: '이 백업의 이름을 \'{old}\'에서 \'{new}\'(으)로 바꾸시겠습니까?',
     noBackups: '백업이 없습니다. \'새로 백업\'으로 설정을 저장하세요.',

@@ -783,6 +783,7 @@ export default {
     cannotSave: 'Nie udało się zapisać',
     nameAlreadyExists: 'Kopia zapasowa o nazwie "{name}" już istnieje. Wpisz inną nazwę.',
     applyConfirm: 'Czy na pewno chcesz zastosować kopię zapasową "{name}" na tym urządzeniu? Obecne ustawienia urządzenia zostaną zastąpione.',
+    bringsPrograms: 'Jej widżety zawierają programy, które po naciśnięciu ich przycisków mogą zrobić wszystko z twoim kontem. Kontynuuj tylko, jeśli ufasz osobie, która utworzyła tę kopię.',
     saveConfirm: 'Zapisać kopię zapasową jako {name}?',
     renameConfirm: 'Zmienić nazwę tej kopii zapasowej z "{old}" na "{new}"?',
     createdAt: 'Utworzono: {date} {time}',

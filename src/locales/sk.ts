@@ -937,6 +937,7 @@ export default {
     cannotSave: 'Ukladanie zlyhalo',
     nameAlreadyExists: 'Záloha s názvom "{name}" už existuje. Zadajte iný názov.',
     applyConfirm: 'Naozaj chcete použiť zálohu \'{name}\' na tomto zariadení? Jeho súčasné nastavenia sa prepíšu.',
+    bringsPrograms: 'Jej widgety obsahujú programy, ktoré môžu po stlačení svojich tlačidiel urobiť s vaším účtom čokoľvek. Pokračujte, len ak dôverujete tomu, kto zálohu vytvoril.',
     saveConfirm: 'Uložiť zálohu ako {name}?',
     deleteConfirm: 'Odstrániť zálohu {name}?',
     renameConfirm: 'Premenovať túto zálohu z "{old}" na "{new}"?',

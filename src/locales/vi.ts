@@ -959,6 +959,7 @@ export default {
     cannotSave: 'Không thể lưu',
     nameAlreadyExists: 'Bản sao lưu "{name}" đã có. Hãy nhập tên khác.',
     applyConfirm: 'Bạn có chắc muốn áp dụng bản sao lưu "{name}" cho thiết bị này? Thiết lập hiện có của thiết bị sẽ bị ghi đè.',
+    bringsPrograms: 'Các tiện ích của nó chứa những chương trình có thể làm bất cứ điều gì với tài khoản của bạn khi bạn nhấn nút của chúng. Chỉ tiếp tục nếu bạn tin người đã tạo bản sao lưu này.',
     saveConfirm: 'Lưu bản sao lưu thành {name}?',
     deleteConfirm: 'Xóa bản sao lưu {name}?',
     renameConfirm: 'Đổi tên bản sao lưu này từ "{old}" thành "{new}"?',

@@ -977,6 +977,7 @@ export default {
     cannotSave: '保存失败',
     nameAlreadyExists: '已存在名为「{name}」的备份。请输入其他名称。',
     applyConfirm: '要将备份「{name}」应用到此设备吗？此设备现有的设置将被覆盖。',
+    bringsPrograms: '其中的小工具含有程序，按下它们的按钮后，程序可以用您的账户做任何事。只有信任备份的制作者时才继续。',
     saveConfirm: '要将备份保存为{name}吗？',
     deleteConfirm: '要删除备份{name}吗？',
     renameConfirm: '要将此备份从「{old}」重命名为「{new}」吗？',

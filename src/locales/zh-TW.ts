@@ -979,6 +979,7 @@ export default {
     cannotSave: '儲存失敗',
     nameAlreadyExists: '已經有名為「{name}」的備份。請輸入其他名稱。',
     applyConfirm: '要將備份「{name}」套用至此裝置嗎？此裝置現有的設定會被覆蓋。',
+    bringsPrograms: '其中的小工具含有程式，按下它們的按鈕後，程式可以用您的帳戶做任何事。只有信任備份的製作者時才繼續。',
     saveConfirm: '要將備份儲存為{name}嗎？',
     deleteConfirm: '要刪除備份{name}嗎？',
     renameConfirm: '要將此備份從「{old}」重新命名為「{new}」嗎？',
