@@ -283,6 +283,25 @@ it('keeps silenced people and switched-off timelines from the public, not from t
   expect(await staff.ask('notes/local-timeline', {})).toHaveLength(1)
 })
 
+it('shows an ad until it ends, and takes back the emoji that it has exported', async () => {
+  const { instance } = await start()
+  instance.addUser({ username: 'mod', isModerator: true })
+  const ad = { url: 'https://bakery.example', imageUrl: null, place: 'square', priority: 'middle', ratio: 1, memo: null }
+  await instance.act('mod', 'admin/ad/create', { ...ad, expiresAt: Date.now() + 60_000 })
+  const countAds = async () => (await instance.act('mod', 'meta', {})).ads.length
+  expect(await countAds()).toBe(1)
+  vi.setSystemTime(Date.now() + 120_000)
+  expect(await countAds()).toBe(0)
+  vi.useRealTimers()
+
+  const before = instance.world.meta.emojis.map(({ id, ...emoji }) => emoji)
+  await instance.act('mod', 'export-custom-emojis', {})
+  await instance.act('mod', 'admin/emoji/delete-bulk', { ids: instance.world.meta.emojis.slice(0, 2).map(({ id }) => id) })
+  const [file] = instance.world.db.files
+  await instance.act('mod', 'admin/emoji/import-zip', { fileId: file!.id })
+  expect(instance.world.meta.emojis.map(({ id, ...emoji }) => emoji)).toEqual(expect.arrayContaining(before))
+})
+
 it('keeps no password and no credential as it is', async () => {
   const { instance } = await start()
   const { credential } = instance.addUser({ username: 'amy', password: 'in the clear' })

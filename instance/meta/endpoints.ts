@@ -8,7 +8,7 @@ import type { InstanceMeta } from '@/core/api/records/instance'
 import { member, visitor } from '../endpoint'
 import { fail } from '../errors'
 import { newId } from '../ids'
-import { withAddresses } from '../news/ads'
+import { runningAds } from '../news/ads'
 import { page } from '../paging'
 import { optional, paged, text, yesOrNo } from '../parameters'
 import { Table } from '../table'
@@ -35,7 +35,7 @@ export const endpoints: Answers<InstanceEndpoints> = {
     bannerUrl: addressOf(world, world.meta.bannerUrl),
     backgroundImageUrl: addressOf(world, world.meta.backgroundImageUrl),
     emojis: world.meta.emojis.map(emoji => ({ ...emoji, url: addressOf(world, emoji.url) })),
-    ads: world.meta.ads.map(ad => withAddresses(world, ad)),
+    ads: runningAds(world),
   })),
   'announcements': visitor(paged, (paging, { me, ...world }) =>
     page(world.db.announcements, paging).map(news => ({

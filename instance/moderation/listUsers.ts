@@ -35,7 +35,7 @@ export function listUsers(world: World, me: Person, { sort = '+createdAt', state
       && (origin === 'local' ? person.host === null : origin !== 'remote' || person.host !== null)
       && person.username.toLowerCase().startsWith(username.toLowerCase())
       && (!hostname || (person.host ?? '').startsWith(hostname.toLowerCase()))
-      && (!wanted.isStaff || person.isAdmin || person.isModerator)
+      && (!wanted.isStaff || db.moderationNotes.get(person.id)?.isStaff === true)
       && attributes.every(name => person[name]))
     .sort((a, b) => (valueOf(a) - valueOf(b)) * direction)
     .slice(offset, offset + limit)

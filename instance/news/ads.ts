@@ -1,5 +1,6 @@
 import type { World } from '../world'
 import type { AdBody } from '@/core/api/endpoints/news'
+import type { Ad } from '@/core/api/records/instance'
 import { changeSettings } from '../settings/settings'
 import { Table } from '../table'
 import { addressOf, pathOf } from '../world'
@@ -25,8 +26,16 @@ export function withPaths<T extends Pick<AdBody, 'url' | 'imageUrl'>>(world: Wor
   return { ...ad, url: pathOf(world, ad.url), imageUrl: pathOf(world, ad.imageUrl) }
 }
 
-/** Everybody learns of those that haven't ended. */
+/** Everybody learns of them. */
 export function showAds(world: World) {
-  const isRunning = ({ expiresAt }: AdBody) => !expiresAt || new Date(expiresAt).getTime() > Date.now()
-  changeSettings(world, { ads: world.db.ads.filter(isRunning).map(({ id, url, imageUrl, place, ratio }) => ({ id, url, imageUrl: imageUrl ?? '', place, ratio })) })
+  changeSettings(world, { ads: [...world.db.ads].map(({ id, url, imageUrl, place, ratio }) => ({ id, url, imageUrl: imageUrl ?? '', place, ratio })) })
+}
+
+/** Time goes on after the last change: whether an ad has ended is seen when somebody asks. */
+export function runningAds(world: World): Ad[] {
+  const hasEnded = ({ id }: Ad) => {
+    const expiresAt = world.db.ads.get(id)?.expiresAt
+    return !!expiresAt && new Date(expiresAt).getTime() <= Date.now()
+  }
+  return world.meta.ads.filter(ad => !hasEnded(ad)).map(ad => withAddresses(world, ad))
 }

@@ -7,7 +7,7 @@ import { moderator } from '../endpoint'
 import { fail } from '../errors'
 import { newId } from '../ids'
 import { page } from '../paging'
-import { either, listOf, number, optional, orNull, paged, shortText, text } from '../parameters'
+import { either, listOf, number, optional, orNull, paged, recordOf, shortText, text } from '../parameters'
 import { changeSettings } from '../settings/settings'
 import { addressOf } from '../world'
 import { sampleAds, showAds, withAddresses, withPaths } from './ads'
@@ -21,6 +21,7 @@ export function addSamples(world: World) {
 
 const announcement = { title: shortText, text, imageUrl: orNull(text), reads: optional(number) }
 const ad = { url: text, imageUrl: orNull(text), place: text, ratio: number, priority: text, memo: orNull(text), expiresAt: orNull(either(text, number)) }
+const exported = listOf(recordOf<Omit<CustomEmoji, 'id'>>({ name: text, category: orNull(text), aliases: listOf(text), url: text }))
 const many = { ids: listOf(text), aliases: listOf(text) }
 
 const byId = (emojis: readonly CustomEmoji[]) => emojis.toSorted((a, b) => b.id < a.id ? -1 : 1)
@@ -80,11 +81,27 @@ export const endpoints: Answers<NewsEndpoints> = {
     changeEmojis(world, ids, emoji => ({ aliases: emoji.aliases.filter(alias => !aliases.includes(alias)) }))),
   'admin/emoji/set-aliases-bulk': moderator(many, ({ ids, aliases }, { me, ...world }) => changeEmojis(world, ids, () => ({ aliases }))),
   'admin/emoji/delete-bulk': moderator({ ids: listOf(text) }, ({ ids }, { me, ...world }) => removeEmojis(world, ids)),
-  'admin/emoji/import-zip': moderator({ fileId: text }, ({ fileId }, { db }) => void (db.files.get(fileId) ?? fail('NO_SUCH_FILE'))),
+  'admin/emoji/import-zip': moderator({ fileId: text }, ({ fileId }, { me, ...world }) => {
+    const { content } = world.db.files.get(fileId) ?? fail('NO_SUCH_FILE')
+    for (const emoji of exportedEmojis(content)) {
+      if (/^\w+$/.test(emoji.name) && !world.meta.emojis.some(({ name }) => name === emoji.name))
+        addEmoji(world, emoji)
+    }
+  }),
   'export-custom-emojis': moderator({}, (_params, { me, ...world }) => {
-    const content = new TextEncoder().encode(JSON.stringify(world.meta.emojis.map(({ name, category, aliases }) => ({ name, category, aliases }))))
+    const content = new TextEncoder().encode(JSON.stringify(world.meta.emojis.map(({ id, ...emoji }) => emoji)))
     addFile(world, me, { id: newId(), name: 'emojis.json', type: 'application/json', size: content.length, md5: '', isSensitive: false, blurhash: null, properties: {}, url: '', thumbnailUrl: null, comment: null, folderId: null, content })
   }),
+}
+
+/** What `export-custom-emojis` has written; any other file is refused. */
+function exportedEmojis(content: Uint8Array | null): Omit<CustomEmoji, 'id'>[] {
+  let emojis: unknown
+  try {
+    emojis = JSON.parse(new TextDecoder().decode(content ?? undefined))
+  }
+  catch {}
+  return exported(emojis) ? emojis : fail('INVALID_PARAM', { param: 'fileId' })
 }
 
 function addEmoji(world: World, emoji: Omit<CustomEmoji, 'id'>) {

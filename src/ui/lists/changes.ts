@@ -2,7 +2,7 @@ import { EventEmitter } from 'eventemitter3'
 import { onScopeDispose } from 'vue'
 
 /** What people make, change and delete on one page, while others that show it lie in the page cache. */
-type Kind = 'abuseReports' | 'channels' | 'clips' | 'clipNotes' | 'driveFiles' | 'galleryPosts' | 'galleryLikes' | 'pages' | 'pageLikes' | 'people'
+type Kind = 'abuseReports' | 'announcements' | 'channels' | 'clips' | 'clipNotes' | 'driveFiles' | 'galleryPosts' | 'galleryLikes' | 'pages' | 'pageLikes' | 'people'
 
 const changes = new EventEmitter<Record<Kind, (isNew: boolean) => void>>()
 
