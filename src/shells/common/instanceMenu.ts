@@ -31,10 +31,11 @@ export async function openInstanceMenu(event: MouseEvent): Promise<void> {
 
   /** The menu lies over the icon: what is pressed at its place counts all the same. */
   function countAbove(event: MouseEvent) {
-    if (icon.contains(event.target as Node) || !isAt(icon, event))
+    const target = event.target as Element
+    if (icon.contains(target) || !isAt(icon, event))
       return
     // Nobody chooses from a menu that has just come up under the finger.
-    if (event.timeStamp - lastPress < 500) {
+    if (target.closest('[role="menu"]') && event.timeStamp - lastPress < 800) {
       event.preventDefault()
       event.stopPropagation()
     }
