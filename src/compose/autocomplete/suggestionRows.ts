@@ -2,7 +2,7 @@ import type { EmojiEntry } from './emojiEntries'
 import type { FoundList } from './search'
 import type { Suggestion } from './suggestions'
 import type { UserLite } from '@/core/api/records/user'
-import { staticImageUrl } from '@/core/instance/mediaProxy'
+import { shownImageUrl } from '@/core/instance/mediaProxy'
 import { $store } from '@/core/stores/preferences'
 import { formatAcct } from '@/core/text/acct'
 import { i18n } from '@/locales/i18n'
@@ -42,7 +42,7 @@ export function suggestionRows(list: FoundList): SuggestionRow[] {
 }
 
 function pictureOf({ url, isCustomEmoji }: EmojiEntry) {
-  return url && isCustomEmoji && $store.state.disableShowingAnimatedImages ? staticImageUrl(url) : url
+  return isCustomEmoji ? shownImageUrl(url) : url
 }
 
 function piecesOf(name: string, typed: string | null): [string, string, string] {

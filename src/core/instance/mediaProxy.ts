@@ -1,3 +1,4 @@
+import { $store } from '../stores/preferences'
 import { appendQuery, urlQuery } from '../text/query'
 import { instanceUrl } from './address'
 
@@ -11,4 +12,9 @@ export function staticImageUrl(address: string): string {
     return url.href
   }
   return appendQuery(`${instanceUrl}/proxy/${url.host}${url.pathname}`, urlQuery({ url: url.href, static: '1' }))
+}
+
+/** The address to show a picture from: that of a still copy for whoever wants nothing to move. */
+export function shownImageUrl<Address extends string | null | undefined>(address: Address): Address | string {
+  return address && $store.state.disableShowingAnimatedImages ? staticImageUrl(address) : address
 }

@@ -1,7 +1,7 @@
 import type { VNode } from 'vue'
 import type { DriveFile } from '@/core/api/records/drive'
 import { h } from 'vue'
-import { staticImageUrl } from '@/core/instance/mediaProxy'
+import { shownImageUrl } from '@/core/instance/mediaProxy'
 import { $store } from '@/core/stores/preferences'
 import { safeWebAddress } from '@/core/text/links'
 import { drawImgWithBlurhash } from '@/ui/display/drawImgWithBlurhash'
@@ -34,11 +34,8 @@ export function drawMediaImage(image: DriveFile, raw = false): VNode {
   ])
 }
 
-const { loadRawImages, disableShowingAnimatedImages } = $store.reactiveState
+const { loadRawImages } = $store.reactiveState
 
 function sourceOf({ url, thumbnailUrl }: DriveFile, raw: boolean): string | undefined {
-  if (raw || loadRawImages.value)
-    return safeWebAddress(url)
-  const thumbnail = safeWebAddress(thumbnailUrl)
-  return thumbnail && disableShowingAnimatedImages.value ? staticImageUrl(thumbnail) : thumbnail
+  return raw || loadRawImages.value ? safeWebAddress(url) : shownImageUrl(safeWebAddress(thumbnailUrl))
 }

@@ -2,7 +2,7 @@ import type { VNode } from 'vue'
 import type { AvatarDecorationPlacement, UserLite } from '@/core/api/records/user'
 import { h } from 'vue'
 import { asTheyAre } from '@/core/account/account'
-import { staticImageUrl } from '@/core/instance/mediaProxy'
+import { shownImageUrl } from '@/core/instance/mediaProxy'
 import { appLink } from '@/core/router/appLink'
 import { $store } from '@/core/stores/preferences'
 import { formatAcct } from '@/core/text/acct'
@@ -36,7 +36,7 @@ export function drawAvatar(props: AvatarProps): VNode {
   const { user, target, size, disableLink, onClick } = props
   const { avatarUrl, avatarBlurhash, avatarDecorations } = asTheyAre(user)
   const acct = formatAcct(user)
-  const src = avatarUrl ? still(avatarUrl) : fallback
+  const src = shownImageUrl(avatarUrl) || fallback
 
   const layers = [h('img', { src, alt: `${acct} avatar`, decoding: 'async' })]
   if (props.showIndicator)
@@ -56,14 +56,10 @@ export function drawAvatar(props: AvatarProps): VNode {
   }, layers)
 }
 
-function still(url: string): string {
-  return $store.state.disableShowingAnimatedImages ? staticImageUrl(url) : url
-}
-
 function drawDecoration({ url, angle = 0, flipH = false, offsetX = 0, offsetY = 0 }: AvatarDecorationPlacement): VNode {
   return h('img', {
     class: 'ov-avatar-decoration',
-    src: url && still(url),
+    src: shownImageUrl(url),
     style: {
       rotate: angle ? `${angle * 360}deg` : undefined,
       scale: flipH ? '-1 1' : undefined,

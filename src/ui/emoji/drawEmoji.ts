@@ -1,7 +1,7 @@
 import type { VNode } from 'vue'
 import type { TextEmoji } from '@/core/api/records/user'
 import { h } from 'vue'
-import { staticImageUrl } from '@/core/instance/mediaProxy'
+import { shownImageUrl } from '@/core/instance/mediaProxy'
 import { $store } from '@/core/stores/preferences'
 import { safeWebAddress } from '@/core/text/links'
 import { findCustomEmoji, unicodeEmojiUrl } from './emojiImage'
@@ -30,11 +30,10 @@ export function drawEmoji({ emoji, normal, noStyle, customEmojis, isReaction }: 
     : h('span', name)
 }
 
-const { useOsNativeEmojis, disableShowingAnimatedImages } = $store.reactiveState
+const { useOsNativeEmojis } = $store.reactiveState
 
 function customPicture(emoji: string, customEmojis: EmojiProps['customEmojis']): string | undefined {
-  const url = safeWebAddress(findCustomEmoji(emoji.slice(1, -1), customEmojis)?.url)
-  return url && disableShowingAnimatedImages.value ? staticImageUrl(url) : url
+  return shownImageUrl(safeWebAddress(findCustomEmoji(emoji.slice(1, -1), customEmojis)?.url))
 }
 
 function unicodePicture(emoji: string, isReaction = false): string | undefined {
