@@ -12,7 +12,7 @@ export async function grantToken(plugin: InstalledPlugin): Promise<Pick<Installe
   if (!permissions.length)
     return { token: null }
   if (tokenOf(plugin))
-    return plugin
+    return { token: plugin.token, tokenUserId: plugin.tokenUserId }
   const draft = await askForToken({
     title: i18n.ts.tokenRequested,
     information: i18n.ts.pluginTokenRequestedDescription,

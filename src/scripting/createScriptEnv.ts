@@ -5,7 +5,7 @@ import { $i } from '@/core/account/account'
 import { apiRequest } from '@/core/api/request'
 import { jsToVal, valToJs } from './language/plainData'
 import { valToString } from './language/textForms'
-import { assertString, FALSE, FN_NATIVE, LumiScriptError, NULL, STR, TRUE } from './language/values'
+import { assertString, BOOL, FN_NATIVE, LumiScriptError, NULL, STR } from './language/values'
 import { openForScript } from './scriptDialogs'
 import { ScriptStorage } from './scriptStorage'
 
@@ -35,7 +35,7 @@ export function createScriptEnv({ storageKey, token = null }: ScriptEnvOptions):
     }),
     'Ov:confirm': FN_NATIVE(async (args, context) => {
       const { canceled } = await openForScript(context, { ...dialogOptions(args, 'question'), showCancelButton: true })
-      return canceled ? FALSE : TRUE
+      return BOOL(!canceled)
     }),
 
     'Ov:api': FN_NATIVE(async ([endpoint, params = NULL, credential]) => {

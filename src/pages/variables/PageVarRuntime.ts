@@ -118,12 +118,8 @@ export class PageVarRuntime {
   readonly interpolate = (text: string | null | undefined, vars = this.vars): string | null => {
     if (text == null)
       return null
-    const effort = new Effort()
     try {
-      return effort.join(replaceReferences(text, (name) => {
-        const value = vars.get(name)
-        return value == null ? 'NULL' : effort.textOf(value)
-      }))
+      return withValues(text, name => vars.get(name), new Effort())
     }
     catch {
       return text
@@ -131,10 +127,7 @@ export class PageVarRuntime {
   }
 
   readonly _interpolateScope = (text: string, { getState, effort }: PageVarScope): string =>
-    effort.join(replaceReferences(text, (name) => {
-      const value = getState(name)
-      return value == null ? 'NULL' : effort.textOf(value)
-    }))
+    withValues(text, getState, effort)
 
   readonly callLumiScript = async (name: string): Promise<void> => {
     try {
@@ -234,4 +227,11 @@ export class PageVarRuntime {
     }
     return this.scriptValues.get(name)
   }
+}
+
+function withValues(text: string, valueOf: (name: string) => unknown, effort: Effort): string {
+  return effort.join(replaceReferences(text, (name) => {
+    const value = valueOf(name)
+    return value == null ? 'NULL' : effort.textOf(value)
+  }))
 }

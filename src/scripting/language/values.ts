@@ -60,7 +60,7 @@ export const TRUE: BoolValue = { type: 'bool', value: true }
 export const FALSE: BoolValue = { type: 'bool', value: false }
 export const NUM = (value: number): NumValue => ({ type: 'num', value })
 export const STR = (value: string): StrValue => ({ type: 'str', value })
-export const BOOL = (value: boolean): BoolValue => ({ type: 'bool', value })
+export const BOOL = (value: boolean): BoolValue => value ? TRUE : FALSE
 export const OBJ = (value: Map<string, ScriptValue>): ObjValue => ({ type: 'obj', value })
 export const ARR = (value: ScriptValue[]): ArrValue => ({ type: 'arr', value })
 export const FN = (args: string[] | null | undefined, statements: ScriptNode[], scope: Scope): ScriptFunction => ({ type: 'fn', args, statements, scope })

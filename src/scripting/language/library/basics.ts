@@ -3,15 +3,13 @@ import { v4 as uuid } from 'uuid'
 import { buildSettings } from '@/core/buildSettings'
 import { checkedText } from '../limits'
 import { jsToVal, valToJs } from '../plainData'
-import { assertBoolean, assertString, eq, FALSE, FN_NATIVE, NULL, NUM, STR, TRUE } from '../values'
-
-const truth = (isSo: boolean): ScriptValue => isSo ? TRUE : FALSE
+import { assertBoolean, assertString, BOOL, eq, FN_NATIVE, NULL, NUM, STR } from '../values'
 
 function ofBooleans(combine: (a: boolean, b: boolean) => boolean): ScriptValue {
   return FN_NATIVE(([a, b]) => {
     assertBoolean(a)
     assertBoolean(b)
-    return truth(combine(a.value, b.value))
+    return BOOL(combine(a.value, b.value))
   })
 }
 
@@ -24,10 +22,10 @@ export const basics: Record<string, ScriptValue> = {
   'Core:lumi': STR('kawaii'),
   'Core:not': FN_NATIVE(([value]) => {
     assertBoolean(value)
-    return truth(!value.value)
+    return BOOL(!value.value)
   }),
-  'Core:eq': FN_NATIVE(([a = NULL, b = NULL]) => truth(eq(a, b))),
-  'Core:neq': FN_NATIVE(([a = NULL, b = NULL]) => truth(!eq(a, b))),
+  'Core:eq': FN_NATIVE(([a = NULL, b = NULL]) => BOOL(eq(a, b))),
+  'Core:neq': FN_NATIVE(([a = NULL, b = NULL]) => BOOL(!eq(a, b))),
   'Core:and': ofBooleans((a, b) => a && b),
   'Core:or': ofBooleans((a, b) => a || b),
   'Core:type': FN_NATIVE(([value = NULL]) => STR(value.type)),

@@ -2,7 +2,7 @@ import type { Result } from '../Evaluation'
 import type { NativeContext, ScriptValue } from '../values'
 import { after, firstOf, together } from '../Evaluation'
 import { checkListLength, joinTexts } from '../limits'
-import { ARR, assertArray, assertBoolean, assertFunction, assertNumber, assertString, FALSE, FN_NATIVE, NULL, NUM, TRUE } from '../values'
+import { ARR, assertArray, assertBoolean, assertFunction, assertNumber, assertString, BOOL, FALSE, FN_NATIVE, NULL, NUM, STR } from '../values'
 
 type Given = ScriptValue | undefined
 
@@ -50,7 +50,7 @@ export const lists: Record<string, ScriptValue> = {
     assertArray(list)
     if (separator)
       assertString(separator)
-    return { type: 'str', value: joinTexts(list.value.map(item => item.type === 'str' ? item.value : ''), separator?.value) }
+    return STR(joinTexts(list.value.map(item => item.type === 'str' ? item.value : ''), separator?.value))
   }),
   'Arr:slice': FN_NATIVE(([list, begin, end]) => {
     assertArray(list)
@@ -61,10 +61,10 @@ export const lists: Record<string, ScriptValue> = {
   'Arr:incl': FN_NATIVE(([list, wanted = NULL]) => {
     assertArray(list)
     if (wanted.type === 'null')
-      return list.value.some(({ type }) => type === 'null') ? TRUE : FALSE
+      return BOOL(list.value.some(({ type }) => type === 'null'))
     if (wanted.type !== 'str' && wanted.type !== 'num' && wanted.type !== 'bool')
       return FALSE
-    return list.value.map(item => item.type === wanted.type && item.value).includes(wanted.value) ? TRUE : FALSE
+    return BOOL(list.value.map(item => item.type === wanted.type && item.value).includes(wanted.value))
   }),
   'Arr:map': FN_NATIVE(([list, fn], { evaluate }) => {
     assertArray(list)

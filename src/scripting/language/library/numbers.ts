@@ -1,6 +1,6 @@
 import type { Native, ScriptValue } from '../values'
 import seedrandom from 'seedrandom'
-import { assertNumber, assertString, FALSE, FN_NATIVE, LumiScriptError, NULL, NUM, STR, TRUE } from '../values'
+import { assertNumber, assertString, BOOL, FN_NATIVE, LumiScriptError, NULL, NUM, STR } from '../values'
 
 function ofNumber(compute: (a: number) => number | string): ScriptValue {
   return FN_NATIVE(([a]) => {
@@ -15,7 +15,7 @@ function ofNumbers(compute: (a: number, b: number) => number | boolean): ScriptV
     assertNumber(a)
     assertNumber(b)
     const result = compute(a.value, b.value)
-    return typeof result === 'number' ? NUM(result) : result ? TRUE : FALSE
+    return typeof result === 'number' ? NUM(result) : BOOL(result)
   })
 }
 

@@ -2,7 +2,7 @@ import type { Evaluation } from '../Evaluation'
 import type { ScriptValue } from '../values'
 import { charactersOf, hasPlainCharacters } from '@/core/text/characters'
 import { checkedText, checkListLength, joinTexts, longestList } from '../limits'
-import { ARR, assertNumber, assertString, FALSE, FN_NATIVE, NULL, NUM, STR, TRUE } from '../values'
+import { ARR, assertNumber, assertString, BOOL, FN_NATIVE, NULL, NUM, STR } from '../values'
 
 /** Goes through a text's characters until told to stop. There may be millions: a pause is possible after some hundreds. */
 function* readCharacters(text: string, take: (character: string) => boolean | void): Evaluation<void> {
@@ -68,7 +68,7 @@ export const texts: Record<string, ScriptValue> = {
   'Str:incl': FN_NATIVE(([text, part]) => {
     assertString(text)
     assertString(part)
-    return text.value.includes(part.value) ? TRUE : FALSE
+    return BOOL(text.value.includes(part.value))
   }),
   'Str:slice': FN_NATIVE(function* ([text, begin, end]) {
     assertString(text)
