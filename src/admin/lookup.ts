@@ -59,12 +59,11 @@ async function lookupNote(): Promise<void> {
 
 /** The file's id or address. */
 export async function lookupFile(): Promise<void> {
-  const { canceled, result } = await askText({ title: i18n.ts.fileIdOrUrl })
-  if (canceled || !result)
+  const text = await ask(i18n.ts.fileIdOrUrl)
+  if (!text)
     return
-  const text = result.trim()
   runWithWaitingDialog(
-    apiRequest('admin/drive/show-file', /^https?:\/\//.test(result) ? { url: text } : { fileId: text }),
+    apiRequest('admin/drive/show-file', /^https?:\/\//.test(text) ? { url: text } : { fileId: text }),
     ({ id }) => openPageWindow(`/admin/file/${id}`),
     error => (error as { code?: string }).code === 'NO_SUCH_FILE' ? tellOfNothing() : showError(error),
   ).catch(() => {})

@@ -5,8 +5,8 @@ export interface ActivityDay {
   total: number
 }
 
-export const days = 147
 const weeks = 21
+export const days = weeks * 7
 
 export interface Cell {
   x: number
