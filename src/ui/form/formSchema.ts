@@ -22,6 +22,11 @@ export interface Choice<T = unknown> {
   style?: StyleValue
 }
 
+/** Choices by what people read of each. */
+export function choicesOf<Value extends string>(labels: Record<Value, string>): Choice<Value>[] {
+  return Object.entries<string>(labels).map(([value, label]) => ({ value: value as Value, label }))
+}
+
 /** What only fields have in which people type. */
 interface TypedField {
   /** The value stays as it was until somebody presses the field's own save button. */

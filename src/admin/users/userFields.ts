@@ -1,0 +1,16 @@
+import type { FormSchema } from '@/ui/form/formSchema'
+import { i18n } from '@/locales/i18n'
+import { choicesOf } from '@/ui/form/formSchema'
+
+const { ts } = i18n
+
+/** Filters that each list of accounts has. */
+export const userFields = {
+  state: {
+    type: 'enum',
+    label: ts.state,
+    enum: choicesOf<string>({ all: ts.all, available: ts.normal, admin: ts.administrator, moderator: ts.moderator, silenced: ts.silence, suspended: ts.suspend }),
+  },
+  username: { type: 'string', label: ts.username, icon: 'ph-at-bold', autocomplete: 'off' },
+  hostname: { type: 'string', label: ts.host, icon: 'ph-at-bold', autocomplete: 'off' },
+} satisfies FormSchema
