@@ -1,8 +1,9 @@
 import type { AdConfig } from './adConfig'
 import { buildSettings } from '@/core/buildSettings'
 import { isNativePlatform, platformName } from '@/core/platform/platform'
-import { adMark, insertBetween, usualAd } from './adConfig'
+import { usualAd } from './adConfig'
 import { legacyAd, responsiveAd, tryLoader } from './adFrame'
+import { adMark, insertBetween } from './adsInLists'
 
 /** The client's connection to the ad network. Ads that are asked for before it stands wait in a queue. */
 export class WebViewAdsService {

@@ -2,7 +2,7 @@ import type { Ref } from 'vue'
 import { onMounted, ref } from 'vue'
 
 /** Free-hand drawing on a canvas that may be shown in another size than its own. */
-export function useDrawing(canvas: Readonly<Ref<HTMLCanvasElement | null>>) {
+export function useBrush(canvas: Readonly<Ref<HTMLCanvasElement | null>>) {
   const brushSize = ref(5)
   const brushColor = ref('#ffffff')
   let last: [x: number, y: number] | undefined
