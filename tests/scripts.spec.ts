@@ -25,7 +25,8 @@ test.describe('the scratchpad', () => {
 
     await write(amy, '<: (')
     await run(amy)
-    await expect(amy.getByRole('dialog')).toContainText('Syntax error :(')
+    // The dialog before may still be on its way out.
+    await expect(amy.getByRole('dialog', { name: 'Syntax error :(' })).toBeVisible()
     await amy.reload()
     await expect(amy.getByRole('textbox', { name: 'Scratchpad' })).toHaveText('<: (')
   })

@@ -12,7 +12,7 @@ import { page } from '../paging'
 import { shortText, text, wholeFrom, yesOrNo } from '../parameters'
 import { Table } from '../table'
 import { findPerson, userLite } from '../users/people'
-import { viewersOf } from './liveChannels'
+import { viewersOf, windowsAt } from './liveChannels'
 
 interface StoredStream extends Pick<LiveStream, 'id' | 'title' | 'isActive' | 'playbackId'> {
   userId: string
@@ -78,10 +78,8 @@ export const endpoints: Answers<LiveEndpoints> = {
     if (!text.trim())
       fail('INVALID_PARAM', { param: 'text' })
     const message = messageFor(world, world.db.streamMessages.add({ id: newId(), streamId, userId: me.id, text }))
-    for (const window of world.stream.openChannels('streamChat')) {
-      if (window.params.streamId === streamId)
-        window.send('message', message)
-    }
+    for (const { send } of windowsAt(world, 'streamChat', streamId))
+      send('message', message)
   }),
   'live-chat/delete': member({ messageId: text }, ({ messageId }, { me, ...world }) => {
     const { db } = world
@@ -91,10 +89,8 @@ export const endpoints: Answers<LiveEndpoints> = {
     if (!isAllowed)
       fail('ACCESS_DENIED')
     db.streamMessages.delete(messageId)
-    for (const window of world.stream.openChannels('streamChat')) {
-      if (window.params.streamId === streamId)
-        window.send('deleted', { messageId })
-    }
+    for (const { send } of windowsAt(world, 'streamChat', streamId))
+      send('deleted', { messageId })
   }),
 }
 

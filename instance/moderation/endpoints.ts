@@ -15,7 +15,7 @@ import { Table } from '../table'
 import { createPerson, findPerson, userLite } from '../users/people'
 import { userDetailed } from '../users/profiles'
 import { addressOf } from '../world'
-import { listUsers, userOrders } from './listUsers'
+import { isFrom, listUsers, userOrders } from './listUsers'
 
 interface StoredReport extends Pick<AbuseReport, 'id' | 'comment' | 'forwarded'> {
   userId: string
@@ -50,9 +50,9 @@ function role(who: typeof moderator, change: (person: Person, world: World) => v
 
 export const endpoints: Answers<ModerationEndpoints> = {
   'admin/abuse-user-reports': moderator({ ...paged, state: optional(oneOf(['all', 'unresolved', 'resolved'])), reporterOrigin: optional(origins), targetUserOrigin: optional(origins) }, ({ state = 'all', reporterOrigin, targetUserOrigin, ...paging }, { me, ...world }) => {
-    const isFrom = (origin: string | undefined, userId: string) => !origin || origin === 'combined' || (origin === 'local') === (world.db.people.get(userId)?.host === null)
+    const hostOf = (userId: string) => world.db.people.get(userId)!.host
     return page(world.db.abuseReports, paging, report =>
-      (state === 'all' || (state === 'resolved') === report.isResolved) && isFrom(reporterOrigin, report.userId) && isFrom(targetUserOrigin, report.targetId))
+      (state === 'all' || (state === 'resolved') === report.isResolved) && isFrom(reporterOrigin, hostOf(report.userId)) && isFrom(targetUserOrigin, hostOf(report.targetId)))
       .map(report => reportFor(world, me, report))
   }),
   'admin/resolve-abuse-user-report': moderator({ reportId: text, forward: yesOrNo }, ({ reportId, forward }, { me, db }) => {
@@ -122,7 +122,7 @@ export const endpoints: Answers<ModerationEndpoints> = {
       const host = world.db.people.get(file.userId)?.host ?? null
       return (!type || file.type.startsWith(type.replace(/\*$/, '')))
         && (!userId || file.userId === userId)
-        && (!origin || origin === 'combined' || (origin === 'local') === (host === null))
+        && isFrom(origin, host)
         && (!hostname || host === hostname)
     }).map(file => fileFor(world, file))),
   'admin/drive/show-file': moderator([{ fileId: text }, { url: text }], (wanted, world) => {

@@ -16,6 +16,11 @@ const states: Record<string, ((person: Person) => boolean) | undefined> = {
   suspended: person => person.isSuspended,
 }
 
+/** Whether somebody of this host belongs to those of the wanted `origin`: `local`, `remote`, or everybody. */
+export function isFrom(origin: string | undefined, host: string | null): boolean {
+  return origin === 'local' ? host === null : origin !== 'remote' || host !== null
+}
+
 /** Everybody whom the instance knows, as the staff filters them. */
 export function listUsers(world: World, me: Person, { sort = '+createdAt', state = 'all', origin, username = '', hostname = '', limit = 10, offset = 0, ...wanted }: Params<'admin/show-users'>): UserDetailed[] {
   const { db } = world
@@ -32,7 +37,7 @@ export function listUsers(world: World, me: Person, { sort = '+createdAt', state
   const direction = sort.startsWith('+') ? -1 : 1
   return db.people
     .filter(person => (states[state]?.(person) ?? true)
-      && (origin === 'local' ? person.host === null : origin !== 'remote' || person.host !== null)
+      && isFrom(origin, person.host)
       && person.username.toLowerCase().startsWith(username.toLowerCase())
       && (!hostname || (person.host ?? '').startsWith(hostname.toLowerCase()))
       && (!wanted.isStaff || db.moderationNotes.get(person.id)?.isStaff === true)

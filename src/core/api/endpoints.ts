@@ -8,6 +8,7 @@ import type { CollectionEndpoints } from './endpoints/collections'
 import type { ContactEndpoints } from './endpoints/contacts'
 import type { DecorationEndpoints } from './endpoints/decorations'
 import type { DriveEndpoints } from './endpoints/drive'
+import type { EmojiEndpoints } from './endpoints/emojis'
 import type { FederationEndpoints } from './endpoints/federation'
 import type { FollowingEndpoints } from './endpoints/following'
 import type { GalleryEndpoints } from './endpoints/gallery'
@@ -49,6 +50,7 @@ export interface Endpoints extends
   ContactEndpoints,
   DecorationEndpoints,
   DriveEndpoints,
+  EmojiEndpoints,
   FederationEndpoints,
   FollowingEndpoints,
   GameEndpoints,

@@ -1,6 +1,6 @@
 import type { Announcement } from '../records/collections'
-import type { Ad, CustomEmoji } from '../records/instance'
-import type { None, Page } from './paging'
+import type { Ad } from '../records/instance'
+import type { None } from './paging'
 
 export interface AnnouncementBody extends Omit<Announcement, 'id' | 'isRead'> {
   /** how many people have read it */
@@ -16,10 +16,8 @@ export interface AdBody extends Omit<Ad, 'id' | 'imageUrl'> {
 }
 
 type Saved<T> = T & { id: string }
-interface Ids { ids: string[] }
-interface Aliases { aliases: string[] }
 
-/** What the staff keeps for everybody: announcements, ads and emoji. */
+/** What the staff tells everybody: announcements and ads. */
 export interface NewsEndpoints {
   'admin/announcements/list': { params: None, result: Saved<AnnouncementBody>[] }
   'admin/announcements/create': { params: AnnouncementBody, result: { id: string } | void }
@@ -30,18 +28,4 @@ export interface NewsEndpoints {
   'admin/ad/create': { params: AdBody, result: { id: string } | void }
   'admin/ad/update': { params: Saved<AdBody>, result: void }
   'admin/ad/delete': { params: { id: string }, result: void }
-
-  'admin/emoji/list': { params: Page & { query?: string | null }, result: CustomEmoji[] }
-  'admin/emoji/list-remote': { params: Page & { query?: string | null, host?: string | null }, result: (CustomEmoji & { host: string })[] }
-  'admin/emoji/add': { params: { fileId: string }, result: void }
-  'admin/emoji/update': { params: { id: string, name: string, category: string | null, aliases: string[] }, result: void }
-  'admin/emoji/delete': { params: { id: string }, result: void }
-  'admin/emoji/copy': { params: { emojiId: string }, result: void }
-  'admin/emoji/set-category-bulk': { params: Ids & { category: string | null }, result: void }
-  'admin/emoji/add-aliases-bulk': { params: Ids & Aliases, result: void }
-  'admin/emoji/remove-aliases-bulk': { params: Ids & Aliases, result: void }
-  'admin/emoji/set-aliases-bulk': { params: Ids & Aliases, result: void }
-  'admin/emoji/delete-bulk': { params: Ids, result: void }
-  'admin/emoji/import-zip': { params: { fileId: string }, result: void }
-  'export-custom-emojis': { params: None, result: void }
 }
