@@ -899,7 +899,7 @@ export default {
   move: 'Verschieben',
   showAds: 'Werbung anzeigen',
   enterSendsMessage: 'Chatnachrichten mit der Eingabetaste senden',
-  adminCustomCssWarn: 'Diese Stile gelten für den Client ALLER Benutzer dieser Instanz. Ein Fehler kann ihn für alle unbrauchbar machen: Probiere sie zuerst in deinem eigenen CSS aus.',
+  adminCustomCssWarn: 'Ein Fehler in Stilen kann die App unbenutzbar machen: Probiere sie zuerst in deinem eigenen CSS aus.',
   instanceCssIsNotKept: 'Hier wird nichts gespeichert oder gesendet: Das ist nur ein Notizblatt.',
   nobodyChosen: 'Es ist noch niemand ausgewählt.',
   customMOTD: 'Nachrichten auf dem Startbildschirm',
