@@ -1,4 +1,5 @@
-import type { FormSchema } from '@/ui/form/formSchema'
+import type { UserOrder } from '@/core/api/endpoints/moderation'
+import type { Choice, FormSchema } from '@/ui/form/formSchema'
 import { i18n } from '@/locales/i18n'
 import { choicesOf } from '@/ui/form/formSchema'
 
@@ -14,3 +15,11 @@ export const userFields = {
   username: { type: 'string', label: ts.username, icon: 'ph-at-bold', autocomplete: 'off' },
   hostname: { type: 'string', label: ts.host, icon: 'ph-at-bold', autocomplete: 'off' },
 } satisfies FormSchema
+
+/** Each measure in both directions. */
+export function ordersBy(measures: Record<string, string>): Choice<UserOrder>[] {
+  return Object.entries(measures).flatMap(([measure, label]) => [
+    { value: `-${measure}` as UserOrder, label: `${label} (${ts.ascendingOrder})` },
+    { value: `+${measure}` as UserOrder, label: `${label} (${ts.descendingOrder})` },
+  ])
+}

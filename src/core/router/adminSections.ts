@@ -19,8 +19,8 @@ export const adminSections: Section<AdminGroup>[] = [
   { path: '/federation', name: 'federation', title: () => i18n.ts.federation, icon: 'ph-planet-bold', group: 'administration', page: lazyPage(() => import('@/admin/pages/FederationPage.vue')) },
   { path: '/queue', name: 'queue', title: () => i18n.ts.jobQueue, icon: 'ph-clipboard-text-bold', group: 'administration', page: lazyPage(() => import('@/admin/pages/QueuePage.vue')) },
   { path: '/files', name: 'files', title: () => i18n.ts.files, icon: 'ph-cloud-bold', group: 'administration', page: lazyPage(() => import('@/admin/pages/FilesPage.vue')) },
-  { path: '/announcements', name: 'announcements', title: () => i18n.ts.announcements, icon: 'ph-megaphone-simple-bold', group: 'administration', page: lazyPage(() => import('@/admin/pages/AnnouncementsEditor.vue')) },
-  { path: '/ads', name: 'ads', title: () => i18n.ts.ads, icon: 'ph-money-bold', group: 'administration', page: lazyPage(() => import('@/admin/pages/AdsEditor.vue')) },
+  { path: '/announcements', name: 'announcements', title: () => i18n.ts.announcements, icon: 'ph-megaphone-simple-bold', group: 'administration', page: lazyPage(() => import('@/admin/pages/AnnouncementsPage.vue')) },
+  { path: '/ads', name: 'ads', title: () => i18n.ts.ads, icon: 'ph-money-bold', group: 'administration', page: lazyPage(() => import('@/admin/pages/AdsPage.vue')) },
   { path: '/abuses', name: 'abuses', title: () => i18n.ts.abuseReports, icon: 'ph-warning-circle-bold', group: 'administration', page: lazyPage(() => import('@/admin/pages/AbusesPage.vue')) },
 
   { path: '/settings', name: 'settings', title: () => i18n.ts.general, icon: 'ph-gear-six-bold', group: 'settings', page: forAdmins(lazyPage(() => import('@/admin/pages/GeneralSettingsPage.vue'))) },

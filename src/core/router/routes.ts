@@ -9,13 +9,13 @@ import { settingsSections } from './settingsSections'
 
 const ChatPage = lazyPage(() => import('@/chat/pages/ChatPage.vue'))
 const NotePage = lazyPage(() => import('@/notes/pages/NotePage.vue'))
-const GalleryEditor = lazyPage(() => import('@/gallery/pages/GalleryEditorPage.vue'))
-const PageEditor = lazyPage(() => import('@/pages/pages/PageEditorPage.vue'))
-const ChannelEditor = lazyPage(() => import('@/channels/pages/ChannelEditorPage.vue'))
+const GalleryEditorPage = lazyPage(() => import('@/gallery/pages/GalleryEditorPage.vue'))
+const PageEditorPage = lazyPage(() => import('@/pages/pages/PageEditorPage.vue'))
+const ChannelEditorPage = lazyPage(() => import('@/channels/pages/ChannelEditorPage.vue'))
 
 /** Every address of the app. The first match wins: a more specific pattern stands before a general one. */
 export const routes: RouteDefinition[] = [
-  { path: '/@:initUser/pages/:initPageName/view-source', component: PageEditor },
+  { path: '/@:initUser/pages/:initPageName/view-source', component: PageEditorPage },
   { path: '/@:username/pages/:pageName', component: lazyPage(() => import('@/pages/pages/PageDocumentPage.vue')) },
   { path: '/@:acct/following', component: lazyPage(() => import('@/users/pages/FollowingPage.vue')) },
   { path: '/@:acct/followers', component: lazyPage(() => import('@/users/pages/FollowersPage.vue')) },
@@ -52,15 +52,15 @@ export const routes: RouteDefinition[] = [
   { path: '/orauth/:session', component: lazyPage(() => import('@/apps/pages/OrauthPage.vue')), query: { callback: 'callback', name: 'name', icon: 'icon', permission: 'permission' } },
   { path: '/oauth/authorize', component: lazyPage(() => import('@/apps/pages/OAuthPage.vue')), query: { client_id: 'clientId', redirect_uri: 'redirectUri', response_type: 'responseType', scope: 'scope', state: 'state', code_challenge: 'codeChallenge', code_challenge_method: 'codeChallengeMethod' } },
   { path: '/tags/:tag', component: lazyPage(() => import('@/explore/pages/HashtagPage.vue')) },
-  { path: '/pages/new', component: PageEditor, loginRequired: true },
-  { path: '/pages/edit/:initPageId', component: PageEditor, loginRequired: true },
+  { path: '/pages/new', component: PageEditorPage, loginRequired: true },
+  { path: '/pages/edit/:initPageId', component: PageEditorPage, loginRequired: true },
   { path: '/pages', component: lazyPage(() => import('@/pages/pages/PagesPage.vue')) },
-  { path: '/gallery/:postId/edit', component: GalleryEditor, loginRequired: true },
-  { path: '/gallery/new', component: GalleryEditor, loginRequired: true },
+  { path: '/gallery/:postId/edit', component: GalleryEditorPage, loginRequired: true },
+  { path: '/gallery/new', component: GalleryEditorPage, loginRequired: true },
   { path: '/gallery/:postId', component: lazyPage(() => import('@/gallery/pages/GalleryPostPage.vue')) },
   { path: '/gallery', component: lazyPage(() => import('@/gallery/pages/GalleryPage.vue')) },
-  { path: '/channels/:channelId/edit', component: ChannelEditor, loginRequired: true },
-  { path: '/channels/new', component: ChannelEditor, loginRequired: true },
+  { path: '/channels/:channelId/edit', component: ChannelEditorPage, loginRequired: true },
+  { path: '/channels/new', component: ChannelEditorPage, loginRequired: true },
   { path: '/channels/:channelId', component: lazyPage(() => import('@/channels/pages/ChannelPage.vue')) },
   { path: '/channels', component: lazyPage(() => import('@/channels/pages/ChannelsPage.vue')) },
   { path: '/registry/keys/system/:path(*)?', component: lazyPage(() => import('@/settings/pages/RegistryKeysPage.vue')) },
