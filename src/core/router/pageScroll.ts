@@ -2,7 +2,9 @@
  * What scrolls the page of the app's own router: the window, unless the layout puts the page into an element
  * that scrolls by itself.
  */
-let element: HTMLElement | null = null
+let element: HTMLElement | undefined
+/** Such elements, the latest last: a layout may show the page more than once. */
+const elements = new Set<HTMLElement>()
 let lastTop = 0
 
 export const pageScrollTop = (): number => element?.scrollTop ?? window.scrollY
@@ -10,11 +12,21 @@ export const pageScrollTop = (): number => element?.scrollTop ?? window.scrollY
 const noteTop = () => void (lastTop = pageScrollTop())
 window.addEventListener('scroll', noteTop, { passive: true })
 
-export function setPageScroller(next: HTMLElement | null): void {
+function followLatest(): void {
   element?.removeEventListener('scroll', noteTop)
-  element = next
+  element = [...elements].at(-1)
   element?.addEventListener('scroll', noteTop, { passive: true })
   noteTop()
+}
+
+/** Gives the function that takes it back. */
+export function addPageScroller(added: HTMLElement): () => void {
+  elements.add(added)
+  followLatest()
+  return () => {
+    elements.delete(added)
+    followLatest()
+  }
 }
 
 export const pageScroller = (): Element => element ?? document.scrollingElement!

@@ -44,6 +44,11 @@ describe('columns change places', () => {
     expect(columns.map(({ active }) => active)).toEqual([undefined, true, true, true])
   })
 
+  it('opens a collapsed one that is left alone, and leaves it open among others', () => {
+    const left = removeDeckColumn(deckOf('a bc', { b: { active: false } }), 'c')
+    expect(stackColumnLeft(left, 'b').columns.map(({ active }) => active)).toEqual([undefined, true])
+  })
+
   it('does nothing for a column that is not there, or already is', () => {
     const deck = deckOf('a bc')
     const changes: DeckChange[] = [

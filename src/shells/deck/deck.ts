@@ -13,6 +13,12 @@ function exchange<T>(list: readonly T[], a: number, b: number): T[] {
   return a in list && b in list ? list.with(a, list[b]).with(b, list[a]) : [...list]
 }
 
+/** Who stands alone is open, and stays so when others join. */
+function openLonely({ columns, layout }: Deck): Deck {
+  const isLonely = ({ id }: DeckColumn) => layout.some(stack => stack.length === 1 && stack[0] === id)
+  return { columns: columns.map(column => column.active === false && isLonely(column) ? { ...column, active: true } : column), layout }
+}
+
 export function addDeckColumn(deck: Deck, column: DeckColumn): Deck {
   if (deck.columns.some(({ id }) => id === column.id))
     return deck
@@ -22,16 +28,16 @@ export function addDeckColumn(deck: Deck, column: DeckColumn): Deck {
 export function removeDeckColumn(deck: Deck, id: string): Deck {
   if (stackOf(deck, id) < 0)
     return deck
-  return {
+  return openLonely({
     columns: deck.columns.filter(column => column.id !== id),
     layout: withoutEmpty(deck.layout.map(stack => stack.filter(other => other !== id))),
-  }
+  })
 }
 
 export function swapDeckColumns(deck: Deck, a: string, b: string): Deck {
   if (a === b || stackOf(deck, a) < 0 || stackOf(deck, b) < 0)
     return deck
-  return { ...deck, layout: deck.layout.map(stack => stack.map(id => id === a ? b : id === b ? a : id)) }
+  return openLonely({ ...deck, layout: deck.layout.map(stack => stack.map(id => id === a ? b : id === b ? a : id)) })
 }
 
 function moveStack(deck: Deck, id: string, by: 1 | -1): Deck {
@@ -60,7 +66,7 @@ export function stackColumnLeft(deck: Deck, id: string): Deck {
   if (from < 1)
     return deck
   const layout = deck.layout.map((stack, at) => at === from - 1 ? [...stack, id] : stack.filter(other => other !== id))
-  return { ...deck, layout: withoutEmpty(layout) }
+  return openLonely({ ...deck, layout: withoutEmpty(layout) })
 }
 
 /** Out of its stack, to the right of it. */

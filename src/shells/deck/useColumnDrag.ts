@@ -12,17 +12,28 @@ export function useColumnDrag(id: string) {
   /** Some column is under way: whatever lies in this one mustn't catch it. */
   const isReady = ref(false)
 
+  let beginning: ReturnType<typeof setTimeout> | undefined
   const onStart = () => void (isReady.value = true)
-  const onEnd = () => void (isDragged.value = isOver.value = isReady.value = false)
+  const onEnd = () => {
+    // It may be over before it counts.
+    clearTimeout(beginning)
+    isDragged.value = isOver.value = isReady.value = false
+  }
   deckEvents.on('column.dragStart', onStart).on('column.dragEnd', onEnd)
-  onUnmounted(() => deckEvents.off('column.dragStart', onStart).off('column.dragEnd', onEnd))
+  onUnmounted(() => {
+    deckEvents.off('column.dragStart', onStart).off('column.dragEnd', onEnd)
+    clearTimeout(beginning)
+    // Another window may have removed what is dragged in this one.
+    if (isDragged.value)
+      deckEvents.emit('column.dragEnd')
+  })
 
   const handle = {
     dragstart({ dataTransfer }: DragEvent) {
       dataTransfer!.effectAllowed = 'move'
       dataTransfer!.setData(dataType, id)
       // The picture that follows the pointer is taken first.
-      setTimeout(() => {
+      beginning = setTimeout(() => {
         isDragged.value = true
         deckEvents.emit('column.dragStart')
       }, 10)
