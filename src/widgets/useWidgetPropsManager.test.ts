@@ -54,6 +54,19 @@ it('saves at most once in three seconds, and what still waits before it goes', (
   expect(saved).toMatchObject([{ height: 1 }, { height: 3 }, { height: 4 }])
 })
 
+it('takes what another device has stored, but not what comes back of its own saves', async () => {
+  const { widgetProps, save, wrapper, saved } = show({ height: 1 })
+  const store = (data: unknown) => wrapper.setProps({ widget: { name: 'memo', id: '1', data } as WidgetInstance })
+  await store({ height: 2 })
+  expect(widgetProps.height).toBe(2)
+  for (const height of [3, 4]) {
+    widgetProps.height = height
+    save()
+  }
+  await store(saved[0])
+  expect(widgetProps.height).toBe(4)
+})
+
 it('asks for its settings with their present values', async () => {
   const { configure, saved } = show({ height: 5 })
   askForm.mockResolvedValueOnce({ canceled: true })

@@ -28,7 +28,22 @@ export function useWidgetPropsManager<S extends FormSchema>(
     }
   }, { immediate: true, deep: true, flush: 'sync' })
 
-  const save = throttle(savePeriod, () => emit('updateProps', deepCopy(toRaw(widgetProps))))
+  /** What the host has, as JSON. */
+  let stored = JSON.stringify(props.widget?.data)
+  const save = throttle(savePeriod, () => {
+    const data = deepCopy(toRaw(widgetProps))
+    stored = JSON.stringify(data)
+    emit('updateProps', data)
+  })
+  // Another device may have changed them: kept as they were, they would be saved over the newer ones.
+  watch(() => props.widget?.data, (data) => {
+    const text = JSON.stringify(data)
+    if (text === stored)
+      return
+    stored = text
+    Object.assign(widgetProps, deepCopy(toRaw(data)))
+  })
+
   // Once it's gone, nobody would hear it.
   onBeforeUnmount(save.flush)
   onMounted(() => window.addEventListener('pagehide', save.flush))
