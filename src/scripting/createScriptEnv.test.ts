@@ -55,6 +55,13 @@ it('gives a page 64 KB', async () => {
   expect(printed).toHaveLength(1)
 })
 
+it('doesn\'t look for room each time that something is saved', async () => {
+  const write = vi.spyOn(Storage.prototype, 'setItem')
+  await run('~ (#i, 100) { Ov:save("k" i) }')
+  expect(write.mock.calls.filter(([, text]) => text.length > 1000).length).toBeLessThan(2)
+  write.mockRestore()
+})
+
 it('opens one dialog at a time, and takes them away with the script', async () => {
   const script = createInterpreter({ storageKey: 'widget' })
   const run = script.exec(parse('[Ov:dialog("a" 1) Ov:confirm("b" "2")]'))

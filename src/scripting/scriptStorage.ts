@@ -8,6 +8,10 @@ const mostOfPage = 64 * 1024
 /** What scripts leave to the client, whose settings must find room. */
 const keptFree = 256 * 1024
 const probe = 'lumiscript:probe'
+/** For so many characters nobody looks again whether there is room: a script may save a thousand times a second. */
+const mostUnchecked = 128 * 1024
+/** how many of them are left */
+let unchecked = 0
 
 /** What the scripts of one host keep on the device, under keys of their own. */
 export class ScriptStorage {
@@ -24,15 +28,26 @@ export class ScriptStorage {
     const earlier = appLocalStorage.getItem(entry)
     if (this.storageKey.startsWith('pages:') && this.sizeWithout(entry) + entry.length + text.length > mostOfPage)
       throw noRoom()
+    const growth = text.length - (earlier === null ? -entry.length : earlier.length)
     try {
       appLocalStorage.setItem(entry, text)
-      appLocalStorage.setItem(probe, ' '.repeat(keptFree))
+      if (growth > unchecked)
+        this.checkRoom()
+      else
+        unchecked = Math.min(unchecked - growth, mostUnchecked)
     }
     catch {
       appLocalStorage.removeItem(entry)
       if (earlier !== null)
         appLocalStorage.setItem(entry, earlier)
       throw noRoom()
+    }
+  }
+
+  private checkRoom(): void {
+    try {
+      appLocalStorage.setItem(probe, ' '.repeat(keptFree + mostUnchecked))
+      unchecked = mostUnchecked
     }
     finally {
       appLocalStorage.removeItem(probe)
