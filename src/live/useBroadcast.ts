@@ -1,0 +1,150 @@
+import { computed, onBeforeUnmount, onMounted, ref } from 'vue'
+import { $i } from '@/core/account/account'
+import { apiRequest } from '@/core/api/request'
+import { buildSettings } from '@/core/buildSettings'
+import { checkCameraPermission } from '@/core/platform/camera'
+import { isNativePlatform } from '@/core/platform/platform'
+import { showAlert } from '@/core/popups/dialogs'
+import { cameraStreaming } from './CameraStreamingService'
+import { useCamera } from './useCamera'
+
+const fail = (text: string) => void showAlert({ type: 'error', text })
+
+/** Whether the phone lets its camera be used. */
+async function askPhone(): Promise<boolean> {
+  const hint = 'Please enable camera access in your device settings and restart the app.'
+  try {
+    if (!await checkCameraPermission()) {
+      fail(`Camera permission is required for streaming. ${hint}`)
+      return false
+    }
+  }
+  catch {
+    fail(`Failed to request camera permissions. ${hint}`)
+    return false
+  }
+  if (!(await cameraStreaming.requestPermissions()).microphone)
+    console.warn('Microphone permission not granted, audio streaming may not work')
+  return true
+}
+
+/** The camera's picture, and its way to everybody. Both end with the page. */
+export function useBroadcast() {
+  const { media, facesUser, start: startCamera, stop: stopCamera } = useCamera()
+  /** of what is on the air */
+  const streamId = ref<string>()
+  const isLive = computed(() => streamId.value !== undefined)
+  const isBusy = ref(false)
+  let isGone = false
+
+  /** Settles when the camera is there, or can't be. */
+  let opening: Promise<void> | undefined
+
+  function openCamera() {
+    return opening = startCamera().catch((error) => {
+      console.error('The camera could not be used:', error)
+      if (!isGone)
+        fail('Failed to access camera. Please ensure camera permissions are granted and try again.')
+    })
+  }
+
+  /** The end of a broadcast ends the camera's, too. */
+  const hasPicture = () => media.value?.getVideoTracks().some(({ readyState }) => readyState === 'live') ?? false
+
+  /** The on-screen keyboard resizes the window, too: while the picture is on the air, or about to be, nothing is restarted. */
+  let resizeTimer: ReturnType<typeof setTimeout>
+  function onResize() {
+    clearTimeout(resizeTimer)
+    resizeTimer = setTimeout(() => {
+      if (hasPicture() && !isLive.value && !isBusy.value)
+        openCamera()
+    }, 100)
+  }
+
+  onMounted(async () => {
+    if (isNativePlatform && !await askPhone())
+      return
+    if (isGone)
+      return
+    await openCamera()
+    if (isNativePlatform && !isGone) {
+      window.addEventListener('resize', onResize)
+      cameraStreaming.optimizeForNetworkConditions()
+    }
+  })
+
+  function flip() {
+    if (isLive.value || isBusy.value)
+      return
+    facesUser.value = !facesUser.value
+    openCamera()
+  }
+
+  async function goLive() {
+    // Whoever is quicker than the camera waits for it.
+    await opening
+    if (isGone)
+      return
+    if (!media.value) {
+      // It may be free by now: then the next press finds it.
+      opening = startCamera().catch(() => {})
+      return fail('Camera not available. Please refresh and try again.')
+    }
+    if (!$i)
+      return fail('You must be logged in to start streaming.')
+    if (!buildSettings.liveRelayUrl)
+      return fail('This instance has no relay for live streams.')
+    if (!hasPicture())
+      await openCamera()
+    const picture = media.value
+    // Why there is none has been said.
+    if (!picture || isGone)
+      return
+    const { id, streamKey, key } = await apiRequest('live/create', { title: 'Live Stream', autoPost: false })
+    if (isGone)
+      return
+    const usedKey = streamKey ?? key
+    if (!usedKey)
+      throw new Error('No stream key received from server')
+    const isOnAir = await cameraStreaming.startStreaming(picture, { streamKey: usedKey, rtmpUrl: buildSettings.liveIngestUrl, videoCodec: 'h264', audioCodec: 'aac' })
+    // The end of the page has ended this. What is on the air by now is another page's.
+    if (isGone)
+      return
+    if (!isOnAir) {
+      // A relay that hears nothing would still keep them on the air.
+      cameraStreaming.stopStreaming()
+      return fail('Failed to start streaming.')
+    }
+    streamId.value = id
+  }
+
+  function stop() {
+    cameraStreaming.stopStreaming()
+    streamId.value = undefined
+  }
+
+  async function toggle() {
+    if (isBusy.value)
+      return
+    if (isLive.value)
+      return stop()
+    isBusy.value = true
+    try {
+      await goLive()
+    }
+    catch (error) {
+      fail(error instanceof Error ? error.message : 'Failed to start streaming.')
+    }
+    isBusy.value = false
+  }
+
+  onBeforeUnmount(() => {
+    isGone = true
+    clearTimeout(resizeTimer)
+    window.removeEventListener('resize', onResize)
+    stop()
+    stopCamera()
+  })
+
+  return { media, streamId, isLive, isBusy, flip, toggle }
+}
