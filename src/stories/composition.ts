@@ -25,6 +25,13 @@ export interface QuibSticker {
   rotation: number
 }
 
+export const storyTools = [
+  { name: 'text', icon: 'ph-text-t-bold', label: 'Add Text' },
+  { name: 'draw', icon: 'ph-pencil-bold', label: 'Draw' },
+  { name: 'sticker', icon: 'ph-smiley-bold', label: 'Stickers' },
+] as const
+export type StoryTool = typeof storyTools[number]
+
 const fonts: Record<string, string | undefined> = { arial: 'Arial', helvetica: 'Helvetica', times: 'Times', courier: 'Courier' }
 export const fontName = (key: string) => (Object.hasOwn(fonts, key) ? fonts[key] : undefined) ?? 'Arial'
 
