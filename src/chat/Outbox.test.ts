@@ -1,15 +1,17 @@
 import type { Outgoing } from './chatContent'
 import type { DriveFile } from '@/core/api/records/drive'
 import type { MessagingMessage } from '@/core/api/records/messaging'
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeAll, beforeEach, expect, it, vi } from 'vitest'
 import { $i } from '@/core/account/account'
 import { APIClient } from '@/core/api/request'
 import { showError } from '@/core/popups/dialogs'
+import { loadLanguage } from '@/locales/i18n'
 import { Outbox } from './Outbox'
 
 vi.mock('@/core/account/account', () => ({ $i: { id: 'me' } }))
 vi.mock('@/core/popups/dialogs', () => ({ showError: vi.fn() }))
 
+beforeAll(() => loadLanguage('en-US'))
 beforeEach(() => localStorage.clear())
 
 const lost = new TypeError('Failed to fetch')

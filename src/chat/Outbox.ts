@@ -9,6 +9,7 @@ import { finishBeforeReload } from '@/core/client'
 import { LateSaver } from '@/core/LateSaver'
 import { showError } from '@/core/popups/dialogs'
 import { readStored, removeStored, writeStored } from '@/core/storage'
+import { i18n } from '@/locales/i18n'
 import { emptyContent, isEmpty, isSame, messagesFrom, putBack, takeOut } from './chatContent'
 import { partnerOf } from './chats'
 
@@ -76,7 +77,7 @@ export class Outbox {
           this.doubt = null
         if (!this.doubt || !this.known.some(this.isDoubted)) {
           this.returnWaiting()
-          showError(error, { title: 'Failed to send message' })
+          showError(error, { title: i18n.ts._messaging.cannotSend })
           return false
         }
       }

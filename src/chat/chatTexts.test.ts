@@ -1,11 +1,14 @@
 import type { DriveFile } from '@/core/api/records/drive'
-import { expect, it } from 'vitest'
+import { beforeAll, expect, it } from 'vitest'
+import { loadLanguage } from '@/locales/i18n'
 import { messageSummary } from './chats'
 import { activityText, clockTime, dayLabel, dayOf, shortAge } from './chatTimes'
 import { attachmentIcon, pictureSize, sizeText } from './files'
 import { withNews } from './messageList'
 import { reactionChips } from './reactions'
 import { textParts } from './textParts'
+
+beforeAll(() => loadLanguage('en-US'))
 
 const minute = 60_000
 const day = 24 * 60 * minute

@@ -1,3 +1,5 @@
+import { i18n } from '@/locales/i18n'
+
 const minute = 60_000
 const hour = 60 * minute
 const day = 24 * hour
@@ -18,13 +20,13 @@ export const clockTime = (time: string) => format(new Date(time), { hour: 'numer
 /** How long ago, in as few letters as can be: `now`, `5m`, `3h`, `2d`, and then the date. */
 export function shortAge(time: string, now = Date.now()): string {
   const date = new Date(time)
-  return shortSpan(now - date.getTime(), 'now') ?? format(date, { month: 'short', day: 'numeric' })
+  return shortSpan(now - date.getTime(), i18n.ts._messaging.now) ?? format(date, { month: 'short', day: 'numeric' })
 }
 
 /** When somebody was last here. */
 export function activityText(time: string | undefined, now = Date.now()): string {
   const span = time && shortSpan(now - Date.parse(time), '')
-  return span === '' ? 'Active now' : span ? `Active ${span} ago` : 'Offline'
+  return span === '' ? i18n.ts._messaging.activeNow : span ? i18n.t('_messaging.activeAgo', { time: span }) : i18n.ts.offline
 }
 
 /** Nothing from a week on. */
@@ -32,10 +34,10 @@ function shortSpan(span: number, none: string): string | undefined {
   if (span < minute)
     return none
   if (span < hour)
-    return `${Math.floor(span / minute)}m`
+    return i18n.t('_messaging.minutes', { n: Math.floor(span / minute) })
   if (span < day)
-    return `${Math.floor(span / hour)}h`
-  return span < 7 * day ? `${Math.floor(span / day)}d` : undefined
+    return i18n.t('_messaging.hours', { n: Math.floor(span / hour) })
+  return span < 7 * day ? i18n.t('_messaging.days', { n: Math.floor(span / day) }) : undefined
 }
 
 /** Midnight, in local time, of the day on which something happened. */
@@ -49,9 +51,9 @@ export function dayLabel(midnight: number, now = Date.now()): string {
   const days = Math.round((dayOf(now) - midnight) / day)
   // A server's clock may be a little ahead.
   if (days === 0 || days === -1)
-    return 'Today'
+    return i18n.ts.today
   if (days === 1)
-    return 'Yesterday'
+    return i18n.ts.yesterday
   if (days > 1 && days < 7)
     return format(date, { weekday: 'long' })
   const isThisYear = date.getFullYear() === new Date(now).getFullYear()

@@ -1,4 +1,5 @@
 import type { MessagingMessage } from '@/core/api/records/messaging'
+import { i18n } from '@/locales/i18n'
 
 export interface ReactionChip {
   emoji: string
@@ -20,8 +21,8 @@ export function reactionChips({ reactionCounts = {}, userReactions }: Pick<Messa
 
 function titleOf(count: number, isMine: boolean): string {
   if (!isMine)
-    return count === 1 ? '1 person reacted' : `${count} people reacted`
+    return count === 1 ? i18n.ts._messaging.onePersonReacted : i18n.t('_messaging.peopleReacted', { n: count })
   if (count === 1)
-    return 'You reacted'
-  return count === 2 ? 'You and 1 other' : `You and ${count - 1} others`
+    return i18n.ts._messaging.youReacted
+  return count === 2 ? i18n.ts._messaging.youAndOneReacted : i18n.t('_messaging.youAndOthersReacted', { n: count - 1 })
 }

@@ -12,6 +12,7 @@ import { useRouter } from '@/core/router/useRouter'
 import { appStream } from '@/core/stream/appStream'
 import { parseAcct } from '@/core/text/acct'
 import { useRuns } from '@/core/useRuns'
+import { i18n } from '@/locales/i18n'
 import { directChat, groupChat, partnerOf } from './chats'
 import { outboxOf } from './Outbox'
 import { useMessages } from './useMessages'
@@ -51,7 +52,7 @@ export function useConversation(address: ChatAddress) {
       if (isLate())
         return
       console.warn(error)
-      showAlert({ type: 'error', text: 'Failed to load conversation' })
+      showAlert({ type: 'error', text: i18n.ts._messaging.cannotLoadConversation })
       return router.push('/my/messaging')
     }
     if (!channel) {
@@ -141,12 +142,12 @@ export function useConversation(address: ChatAddress) {
     lookIfUntold(isAccepted)
   }
 
-  const remove = (messageId: string) => act(apiRequest('messaging/messages/delete', { messageId }), 'Failed to delete message')
+  const remove = (messageId: string) => act(apiRequest('messaging/messages/delete', { messageId }), i18n.ts._messaging.cannotDelete)
 
   const react = (messageId: string, reaction: string) => act(
     apiRequest('messaging/messages/reactions/toggle-reaction', { messageId, reaction })
       .then(answer => list.hear({ type: 'reacted', body: { ...answer, messageId, reaction } })),
-    'Failed to add reaction',
+    i18n.ts._messaging.cannotReact,
   )
 
   function tellTyping(): void {

@@ -8,6 +8,7 @@ import { showAlert } from '@/core/popups/dialogs'
 import { usePageShown } from '@/core/router/pageMetadata'
 import { appStream } from '@/core/stream/appStream'
 import { useRuns } from '@/core/useRuns'
+import { i18n } from '@/locales/i18n'
 import { directChat, groupChat } from './chats'
 
 /** The conversations of the account, kept current. */
@@ -30,7 +31,7 @@ export function useInbox() {
       if (isLate())
         return
       console.warn(error)
-      showAlert({ type: 'error', text: 'Failed to load conversations' })
+      showAlert({ type: 'error', text: i18n.ts._messaging.cannotLoadConversations })
     }
     loading.value = false
   }
@@ -99,7 +100,7 @@ function directEntry(message: MessagingMessage): ChatSummary {
 function groupEntry(message: MessagingMessage): ChatSummary {
   const { groupId, group, createdAt, reads } = message
   return {
-    ...groupChat({ id: groupId!, name: group?.name ?? 'Unknown Group', memberCount: group?.memberCount }),
+    ...groupChat({ id: groupId!, name: group?.name ?? i18n.ts._messaging.unknownGroup, memberCount: group?.memberCount }),
     lastMessage: message,
     lastMessageAt: createdAt,
     unreadCount: reads?.includes($i!.id) ? 0 : 1,

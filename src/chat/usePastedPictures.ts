@@ -5,6 +5,7 @@ import { showAlert } from '@/core/popups/dialogs'
 import { $store } from '@/core/stores/preferences'
 import { taskQueue } from '@/core/taskQueue'
 import { uploadToDrive } from '@/drive/uploader'
+import { i18n } from '@/locales/i18n'
 
 /** Puts pasted pictures into the drive, one after the other. */
 export function usePastedPictures(add: (files: DriveFile[]) => void) {
@@ -28,7 +29,7 @@ export function usePastedPictures(add: (files: DriveFile[]) => void) {
     }
     catch {
       // The uploader has told why.
-      showAlert({ type: 'error', text: 'Failed to upload file' })
+      showAlert({ type: 'error', text: i18n.ts._messaging.cannotUpload })
     }
     hide(id)
   }
