@@ -26,7 +26,7 @@ export const weight: Measure = async (bench) => {
   const inGerman = await fetchedBeforeNotes(bench, 'de')
   const kilobytes = (ending: RegExp, files = fetched) =>
     files.filter(({ path }) => ending.test(path)).reduce((sum, { bytes }) => sum + bytes, 0) / 1000
-  const allScripts = readdirSync('dist/assets').filter(file => file.endsWith('.js') && !isOtherCatalogue(file)).reduce((sum, file) => sum + statSync(`dist/assets/${file}`).size, 0)
+  const allScripts = readdirSync('.cache/client/assets').filter(file => file.endsWith('.js') && !isOtherCatalogue(file)).reduce((sum, file) => sum + statSync(`.cache/client/assets/${file}`).size, 0)
   return [
     { what: 'Script before the first note', client: kilobytes(/\.js$/), unit: 'KB', most: 140 },
     { what: 'The same in German ÷ in English', client: kilobytes(/\.js$/, inGerman), yardstick: kilobytes(/\.js$/), unit: 'KB', most: 1.1 },

@@ -24,7 +24,7 @@ export function contentPolicy(): Plugin {
  * styles stand in the page.
  */
 function policyFor(page: string, { PRUFFO_ANALYTICS_SCRIPT_URL, PRUFFO_AD_LOADER_URL, PRUFFO_AD_DISPLAY_URL }: Record<string, string | undefined>): string {
-  const inlineScripts = Array.from(page.matchAll(/<script(?![^>]*\ssrc=)[^>]*>(.*?)<\/script>/gs), ([, script]) => script!)
+  const inlineScripts = Array.from(page.matchAll(/<script(?![^>]*\s(?:src=|type="application\/json"))[^>]*>(.*?)<\/script>/gs), ([, script]) => script!)
   const hashes = inlineScripts.map(script => `'sha256-${createHash('sha256').update(script).digest('base64')}'`)
   const others = [PRUFFO_ANALYTICS_SCRIPT_URL, PRUFFO_AD_LOADER_URL, PRUFFO_AD_DISPLAY_URL].flatMap(address => address ? [new URL(address).origin] : [])
   // Without encryption only where the client itself comes so, as browsers have it.

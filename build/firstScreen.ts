@@ -7,6 +7,8 @@ import { isPageList } from './pageImports.ts'
 
 const homeOf = (shell: string) => `src/shells/${shell}/home.ts`
 const shells = readdirSync('src/shells').filter(shell => existsSync(homeOf(shell)))
+/** How the scripts in the host page read what the build says there. */
+const build = 'JSON.parse(document.getElementById("build").textContent)'
 const catalogue = /\/locales\/([\w-]+)\.ts\?whole$/
 
 const reached = new Map<string, Set<string>>()
@@ -83,6 +85,7 @@ export function firstScreen(): Plugin {
           ...findScreens(bundle, isInPage),
           instance: instanceUrl ? new URL(instanceUrl).origin : undefined,
           usualRequest: JSON.stringify(usualRequest),
+          client: client!,
         }
         return {
           html: html
@@ -91,8 +94,9 @@ export function firstScreen(): Plugin {
             .replace(clientStyles, '')
             .replace('</body>', `${clientStyles}</body>`),
           tags: [
-            { tag: 'script', injectTo: 'head', children: `try { (${fetchAhead})(${JSON.stringify(screens)}) } catch {}` },
-            { tag: 'script', attrs: { type: 'module' }, injectTo: 'body', children: `(${startClient})(${JSON.stringify(client)})` },
+            { tag: 'script', attrs: { type: 'application/json', id: 'build' }, injectTo: 'head', children: JSON.stringify(screens).replaceAll('<', '\\u003C') },
+            { tag: 'script', injectTo: 'head', children: `try { (${fetchAhead})(${build}) } catch {}` },
+            { tag: 'script', attrs: { type: 'module' }, injectTo: 'body', children: `(${startClient})(${build})` },
           ],
         }
       },

@@ -1,7 +1,7 @@
 import type { HtmlTagDescriptor, Plugin } from 'vite'
 import { liveAddresses } from '../instance/live/addresses.ts'
 
-/** Puts into the host page what only some builds have: the splash service's address and the analytics tag; in development also what the local instance says there. */
+/** Puts into the host page what differs from build to build: who is asked for the splash's messages, and the analytics tag; in development also what the local instance says there. */
 export function hostPage(): Plugin {
   let env: Record<string, string | undefined>
   return {
@@ -14,6 +14,8 @@ export function hostPage(): Plugin {
       const [address] = server?.resolvedUrls?.local ?? []
       if (address)
         tags.push({ tag: 'meta', attrs: { name: 'pruffo-settings', content: JSON.stringify(liveAddresses(new URL(address).origin)) }, injectTo: 'head' })
+      if (server)
+        tags.push({ tag: 'script', children: 'window.hasBegun = true', injectTo: 'head' })
       if (env.PRUFFO_ANALYTICS_SCRIPT_URL) {
         tags.push({
           tag: 'script',
@@ -21,9 +23,9 @@ export function hostPage(): Plugin {
           injectTo: 'head',
         })
       }
-      const service = env.PRUFFO_SPLASH_SERVICE_URL
+      const service = env.PRUFFO_SPLASH_SERVICE_URL || env.INSTANCE_URL || ''
       return {
-        html: service ? html.replace('id="splash"', `id="splash" data-service="${encodeURI(service)}"`) : html,
+        html: html.replace('id="splash"', `id="splash" data-service="${encodeURI(service.replace(/\/$/, ''))}"`),
         tags,
       }
     },

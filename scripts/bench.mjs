@@ -4,9 +4,9 @@ import process from 'node:process'
 import { installPackages } from './install.mjs'
 
 installPackages()
-const { buildClient } = await import('./build.mjs')
+const { buildForTrying } = await import('./build.mjs')
 const { ensureChromium } = await import('./chromium.mjs')
 ensureChromium()
-await buildClient()
+buildForTrying()
 const { status } = spawnSync(process.execPath, ['--import', 'tsx', 'bench/main.ts', ...process.argv.slice(2)], { stdio: 'inherit' })
 process.exit(status ?? 1)

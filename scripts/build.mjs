@@ -1,37 +1,48 @@
-// `npm run build`; `npm start` and `npm test` call it too.
+// `npm run build`; `npm start` and the tests build a client of their own.
 import { spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
-import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import process from 'node:process'
 import { installPackages } from './install.mjs'
 
-const stamp = 'dist/.built-from'
 const sources = ['src', 'public', 'index.html', 'vite.config.ts', 'build', 'package.json', 'package-lock.json']
 
-/** Builds the client into `dist/`, only when something that it is made of has changed. */
-export async function buildClient() {
-  const address = process.env.INSTANCE_URL
+/** The client that the local instance serves. What was built for somebody's server stays as it is. */
+export const buildForTrying = () => build('.cache/client', { ...process.env, INSTANCE_URL: '' })
+
+/** Builds the client into `dist/`, to be copied to a server. */
+function buildForInstance() {
+  const { INSTANCE_URL: address } = process.env
   if (address && !/^https?:\/\/\w/.test(address)) {
     console.error(`INSTANCE_URL must begin with https:// or http://, not "${address}".`)
     process.exit(1)
   }
-  const state = fingerprint()
+  const policy = () => existsSync('dist/content-security-policy.txt') && readFileSync('dist/content-security-policy.txt', 'utf8')
+  const lastPolicy = policy()
+  build('dist', process.env)
+  if (lastPolicy && policy() !== lastPolicy)
+    console.log('The Content-Security-Policy has changed: send the new header from dist/content-security-policy.txt with this build.')
+}
+
+/** Builds only when something that the client is made of has changed. */
+function build(folder, env) {
+  const stamp = join(folder, '.built-from')
+  const state = fingerprint(env)
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === state)
     return
   console.log('Building the client …')
-  const { status } = spawnSync(process.execPath, ['node_modules/vite/bin/vite.js', 'build', '--logLevel', 'warn'], { stdio: 'inherit' })
+  const { status } = spawnSync(process.execPath, ['node_modules/vite/bin/vite.js', 'build', '--outDir', folder, '--logLevel', 'warn'], { stdio: 'inherit', env })
   if (status !== 0) {
     console.error('The client could not be built.')
     process.exit(1)
   }
-  mkdirSync('dist', { recursive: true })
   writeFileSync(stamp, state)
 }
 
-function fingerprint() {
+function fingerprint(env) {
   const hash = createHash('sha256').update(JSON.stringify(
-    Object.entries(process.env).filter(([name]) => name === 'INSTANCE_URL' || name.startsWith('PRUFFO_')).sort(),
+    Object.entries(env).filter(([name]) => name === 'INSTANCE_URL' || name.startsWith('PRUFFO_')).sort(),
   ))
   const visit = (path) => {
     if (!existsSync(path))
@@ -47,5 +58,5 @@ function fingerprint() {
 
 if (process.argv[1] === import.meta.filename) {
   installPackages()
-  await buildClient()
+  buildForInstance()
 }

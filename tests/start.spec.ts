@@ -82,7 +82,7 @@ test('a client that can\'t be loaded says so, and can be tried again', async ({ 
   await page.reload()
   await expect(page.getByRole('alert')).toContainText('Please check your connection')
   await page.unroute('**/assets/*.js')
-  await page.getByRole('button', { name: 'Refresh' }).click()
+  await page.getByRole('link', { name: 'Refresh' }).click()
   await expect(page.getByRole('heading', { name: 'Timeline' })).toBeVisible()
 })
 

@@ -14,7 +14,7 @@ import { parseAddress, sendContent, sendJson } from './http'
 import { summaryOf } from './linkSummaries'
 
 const project = fileURLToPath(new URL('../..', import.meta.url))
-const client = join(project, 'dist')
+const client = join(project, '.cache', 'client')
 const ownFiles = join(project, 'instance', 'files')
 /** part of the built client, and all that there is of it in development */
 const publicFiles = join(project, 'public')
@@ -71,7 +71,7 @@ const addresses: Record<string, (exchange: Exchange) => unknown> = {
   '/url': sendSummary,
 }
 
-/** All that isn't API or stream: files, pictures and the client itself, which answers every other path. */
+/** All that isn't API or stream: files, pictures and the client itself, which answers every other path but those of its own files. */
 export async function serveAddress(world: World, request: IncomingMessage, response: ServerResponse, { pathname, searchParams: query }: URL) {
   let path: string
   try {
@@ -86,7 +86,8 @@ export async function serveAddress(world: World, request: IncomingMessage, respo
   if (name)
     return addresses[name]!({ ...exchange, path: path.slice(name.length) })
   const file = fileIn(client, path) ?? fileIn(ownFiles, path) ?? fileIn(publicFiles, path) ?? (world.folder ? fileIn(world.folder, path) : undefined)
-  return file ? sendFile(exchange, file, path.startsWith('/assets/')) : sendClient(exchange)
+  const isAsset = path.startsWith('/assets/')
+  return file || isAsset ? sendFile(exchange, file, isAsset) : sendClient(exchange)
 }
 
 function sendFile({ request, response }: Exchange, file: string | undefined, isForever = false) {

@@ -1,9 +1,9 @@
-import { instanceUrl } from '@/core/instance/address'
+import { clientUrl } from '@/core/instance/address'
 import { appendQuery } from '@/core/text/query'
 
 /** Opens a path in a browser window of its own, in the place of an element or in the middle of this window. */
 export function popout(path: string, element?: HTMLElement | null): void {
-  const address = appendQuery(/^https?:\/\//.test(path) ? path : instanceUrl + path, 'zen')
+  const address = appendQuery(/^https?:\/\//.test(path) ? path : clientUrl + path, 'zen')
   const { width, height, top, left } = element ? placeOf(element) : centre()
   window.open(address, address, `width=${width}, height=${height}, top=${top}, left=${left}`)
 }

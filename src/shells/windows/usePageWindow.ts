@@ -1,6 +1,6 @@
 import type { MenuItem } from '@/core/popups/menuItem'
 import { provide, ref } from 'vue'
-import { instanceUrl } from '@/core/instance/address'
+import { clientUrl } from '@/core/instance/address'
 import { mainRouter } from '@/core/router/mainRouter'
 import { useShownPageMetadata } from '@/core/router/pageMetadata'
 import { Router } from '@/core/router/Router'
@@ -23,7 +23,7 @@ export function usePageWindow(
   provide('CURRENT_STICKY_TOP', ref(0))
 
   const path = () => router.getCurrentPath()
-  const address = () => instanceUrl + path()
+  const address = () => clientUrl + path()
 
   function showInPage() {
     mainRouter.push(path(), flag)

@@ -1,8 +1,11 @@
 // These functions run in the host page, before any of the client's code is there: they stand in it as they are written
-// here, and can use nothing from outside. `build/firstScreen.ts` puts them there.
+// here, and can use nothing from outside. `build/firstScreen.ts` puts them there, and beside them, as plain data, what
+// differs from build to build: so the scripts stay the same, and with them the policy that lets them run.
 
 declare global {
   interface Window {
+    /** Whether the client's start has run at all: a policy can forbid it, and then nothing else tells. */
+    hasBegun?: boolean
     /** The addresses of what the first screen needs, scripts by the names under which the client asks for them. */
     firstScreen?: { scripts: Record<string, string>, styles: string[] }
     /** The same scripts, once the host page has begun to run them. */
@@ -26,6 +29,8 @@ export interface FirstScreens {
   /** the origin of the server, if it isn't that of the page */
   instance?: string
   usualRequest: string
+  /** the client itself */
+  client: string
 }
 
 /** Begins to fetch what the stored account will see first, its code as well as its notes. */
@@ -71,7 +76,8 @@ export function fetchAhead({ homes, catalogues, pages, instance = location.origi
  * The first screen brings the client along: so both run in one go, and no frame comes between them. Its styles have to
  * stand behind those of the client, and be there before anything is drawn with them.
  */
-export function startClient(client: string): void {
+export function startClient({ client }: FirstScreens): void {
+  window.hasBegun = true
   if (window.firstScreen) {
     const { scripts, styles } = window.firstScreen
     const styled = styles.map((href) => {
@@ -85,5 +91,5 @@ export function startClient(client: string): void {
       loaded.catch(() => {})
     }
   }
-  import(/* @vite-ignore */ client).catch(() => window.dispatchEvent(new Event('startfailed')))
+  import(/* @vite-ignore */ client).catch(detail => window.dispatchEvent(new CustomEvent('startfailed', { detail })))
 }
