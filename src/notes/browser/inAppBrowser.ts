@@ -8,6 +8,7 @@ import { mainRouter } from '@/core/router/mainRouter'
 import { copyTextToClipboard } from '@/core/text/clipboard'
 import { safeWebAddress } from '@/core/text/links'
 import { plain } from '@/core/text/plain'
+import { i18n } from '@/locales/i18n'
 
 export interface InAppBrowserState {
   isOpen: boolean
@@ -38,8 +39,8 @@ export class InAppBrowserService {
     this.isWarning = true
     const { canceled } = await askConfirm({
       type: 'warning',
-      title: 'External Link Warning',
-      text: `You are about to open an external website:\n\n${plain(url)}\n\nThis link will open in an in-app browser. Do you want to continue?`,
+      title: i18n.ts._browser.warningTitle,
+      text: i18n.t('_browser.warning', { url: plain(url) }),
     }).finally(() => this.isWarning = false)
     return !canceled
   }
@@ -64,12 +65,12 @@ export class InAppBrowserService {
 
   copyUrl(): void {
     if (this.state.url && copyTextToClipboard(this.state.url))
-      showToast('Link copied to clipboard!')
+      showToast(i18n.ts._browser.linkCopied)
   }
 
   shareUrl(): void {
     if (this.state.url && isShareAvailable())
-      shareContent({ title: 'Share Link', text: 'Check out this link', url: this.state.url })
+      shareContent({ title: i18n.ts._browser.shareTitle, text: i18n.ts._browser.shareText, url: this.state.url })
     else
       this.copyUrl()
   }

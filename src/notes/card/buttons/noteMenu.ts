@@ -188,7 +188,7 @@ async function promote(note: Note): Promise<void> {
 }
 
 function report(note: Note): void {
-  openAbuseReport(note.user, `Note: ${note.url ?? note.uri ?? addressOf(note)}\n-----\n`)
+  openAbuseReport(note.user, `${i18n.t('abuseReportNote', { url: note.url ?? note.uri ?? addressOf(note) })}\n-----\n`)
 }
 
 async function deleteNote(note: Note): Promise<void> {

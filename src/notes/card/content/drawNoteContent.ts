@@ -26,7 +26,7 @@ export function drawNoteContent({ view, detailed, currentNote }: NoteContentProp
     h('div', { key: 'text' }, [
       note.replyId && drawReplyLink(note.replyId),
       note.text && drawMarkup({ text: note.text, author: note.user, customEmojis: note.emojis, currentNote }),
-      note.renote && h('span', { class: 'echo' }, 'Echo:'),
+      note.renote && h('span', { class: 'echo' }, i18n.ts.quotedNote),
     ].filter(Boolean)),
     drawTranslation(view, currentNote),
     note.files.length > 0 && drawMediaList({ mediaList: note.files }),

@@ -29,7 +29,7 @@ function drawWhole(note: Note): VNode {
       text && drawMarkup({ text, author: user, customEmojis: emojis }),
       // Between words, as it stands in running text.
       note.renoteId && ' ',
-      note.renoteId && h('a', { class: '_link', ...appLink(`/pruffs/${note.renoteId}`) }, 'Echo: ...'),
+      note.renoteId && h('a', { class: '_link', ...appLink(`/pruffs/${note.renoteId}`) }, `${i18n.ts.quotedNote} ...`),
     ].filter(Boolean)),
     ...files.length ? [drawCaption(`(${i18n.t('withNFiles', { n: files.length })})`), drawMediaList({ mediaList: files })] : [],
     ...note.poll ? [drawCaption(i18n.ts.poll), h(OvPoll, { note })] : [],

@@ -2,6 +2,7 @@ import type { VNode } from 'vue'
 import type { Note } from '@/core/api/records/note'
 import { h } from 'vue'
 import { appLink } from '@/core/router/appLink'
+import { i18n } from '@/locales/i18n'
 import { drawTime } from '@/ui/display/drawTime'
 import { drawUserName } from '@/ui/display/drawUserName'
 import { notePagePath, userPagePath } from '@/ui/display/userPaths'
@@ -17,7 +18,7 @@ export function drawNoteHeader(note: Note): VNode {
 
   return h('header', { class: 'note-header' }, [
     h('div', { class: 'author' }, [
-      user.isBot ? h('div', { class: 'names' }, [name, h('span', { class: 'is-bot' }, 'bot')]) : name,
+      user.isBot ? h('div', { class: 'names' }, [name, h('span', { class: 'is-bot' }, i18n.ts.botMark)]) : name,
       h('div', { class: 'acct' }, `@${user.username}`),
     ]),
     h('div', { class: 'info' }, [time, ...drawVisibility(note)]),
