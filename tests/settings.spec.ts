@@ -21,6 +21,16 @@ test('the client follows the general settings', async ({ signIn }) => {
   await expect(page.getByRole('switch', { name: 'Reduce animations' })).toBeChecked()
 })
 
+test('only the window in which somebody changes a setting asks for a reload', async ({ signIn }) => {
+  const page = await signIn('amy', { path: '/settings/general' })
+  const other = await page.context().newPage()
+  await other.goto('/settings/general')
+  await other.getByRole('switch', { name: 'Square avatars' }).press('Space')
+  await expect(other.getByText('Reload now?')).toBeVisible()
+  await expect(page.getByRole('switch', { name: 'Square avatars' })).toBeChecked()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+})
+
 test('a sound is tried, chosen and taken back', async ({ signIn }) => {
   const page = await signIn('amy', { path: '/settings/sounds' })
   const notifications = page.getByRole('main').getByRole('button', { name: /^Notifications/ })

@@ -1,5 +1,6 @@
 import { reloadApp } from '@/core/client'
 import { askConfirm } from '@/core/popups/dialogs'
+import { $store } from '@/core/stores/preferences'
 import { i18n } from '@/locales/i18n'
 
 /** For settings that are read when the client starts. */
@@ -7,4 +8,10 @@ export async function askForReload(): Promise<void> {
   const { canceled } = await askConfirm({ type: 'info', text: i18n.ts.reloadToApplySetting })
   if (!canceled)
     reloadApp()
+}
+
+/** After somebody has changed a preference. */
+export function reloadIfNeeded(name: keyof typeof $store.def): void {
+  if ($store.def[name].needsReload)
+    void askForReload()
 }

@@ -1,4 +1,5 @@
 import type { AdminMeta, AdminMetaChanges } from '@/core/api/records/adminMeta'
+import type { FormField } from '@/ui/form/formSchema'
 import type { SavedField } from '@/ui/form/useSavedForm'
 import { shallowRef } from 'vue'
 import { apiRequest } from '@/core/api/request'
@@ -6,17 +7,21 @@ import { apiRequestWithDialog } from '@/core/popups/dialogs'
 import { useSavedForm } from '@/ui/form/useSavedForm'
 import { showChanges } from '../showChanges'
 
-/** Some of the instance's settings in a form. */
-export function useInstanceSettings<const Fields extends Record<string, SavedField>>(fields: Fields) {
+/** The controls of some settings, by their names in `AdminMeta`. Each says what else there is to its reading and writing. */
+export type SettingsSchema = Record<string, FormField & SavedField>
+
+/** Some of the instance's settings in a form. Those without a control are `{}`. */
+export function useInstanceSettings<const Fields extends Record<string, SettingsSchema[string] | SavedField>>(fields: Fields) {
   const isSaving = shallowRef(false)
   const form = useSavedForm<AdminMeta, Fields>(fields, { load: () => apiRequest('admin/meta', {}), save: saveSettings })
 
   return {
     ...form,
     isSaving,
-    async save(group?: readonly (keyof Fields & string)[]): Promise<boolean> {
+    /** Sends all of them, or those of some tables. */
+    async save(group: Partial<Fields> = fields): Promise<boolean> {
       isSaving.value = true
-      const isSaved = await form.save(group)
+      const isSaved = await form.save(Object.keys(group))
       isSaving.value = false
       return isSaved
     },

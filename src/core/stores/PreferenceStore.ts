@@ -15,6 +15,10 @@ export interface PreferenceDefinition<T = unknown> {
   default: T
   /** Other windows that are open keep theirs. */
   isOfWindow?: boolean
+  /** It's read when the client starts: whoever changes it is asked for a reload. */
+  needsReload?: boolean
+  /** Backups of the preferences hold it. */
+  isBackedUp?: boolean
 }
 
 type Definitions = Record<string, PreferenceDefinition>

@@ -8,46 +8,7 @@ import { $store } from '@/core/stores/preferences'
 type Preferences = typeof $store.state
 type ColdSettings = typeof ColdStore.default
 
-export const backupHotKeys = [
-  'menu',
-  'visibility',
-  'localOnly',
-  'statusbars',
-  'widgets',
-  'tl',
-  'overridedDeviceKind',
-  'serverDisconnectedBehavior',
-  'nsfw',
-  'showAds',
-  'animation',
-  'animatedOfm',
-  'loadRawImages',
-  'imageNewTab',
-  'disableShowingAnimatedImages',
-  'disablePagesScript',
-  'enterSendsMessage',
-  'useOsNativeEmojis',
-  'disableDrawer',
-  'useBlurEffectForModal',
-  'useBlurEffect',
-  'showFixedPostForm',
-  'enableInfiniteScroll',
-  'useReactionPickerForContextMenu',
-  'showGapBetweenNotesInTimeline',
-  'instanceTicker',
-  'reactionPickerSize',
-  'reactionPickerWidth',
-  'reactionPickerHeight',
-  'reactionPickerUseDrawerForMobile',
-  'defaultSideView',
-  'menuDisplay',
-  'reportError',
-  'squareAvatars',
-  'numberOfPageCache',
-  'showUpdates',
-  'swipeOnDesktop',
-  'showAdminUpdates',
-] as const satisfies (keyof Preferences)[]
+export const backupHotKeys = (Object.keys($store.def) as (keyof Preferences)[]).filter(name => $store.def[name].isBackedUp)
 
 export const backupColdKeys = [
   'lightTheme',
@@ -68,7 +29,7 @@ export const backupColdKeys = [
 type BackedUpTexts = { [key in typeof backedUpTexts[number]]?: string | null }
 
 export interface BackupSettings extends BackedUpTexts {
-  hot?: Partial<Pick<Preferences, typeof backupHotKeys[number]>>
+  hot?: Partial<Preferences>
   cold?: Partial<Pick<ColdSettings, typeof backupColdKeys[number]>>
 }
 

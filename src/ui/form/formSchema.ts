@@ -8,9 +8,9 @@ interface Field<T> {
   description?: string
   /** no control, but its value travels with the others */
   hidden?: boolean
-  /** Asked again whenever something that it reads changes. Without it the field is always there. */
-  shown?: () => boolean
-  disabled?: () => boolean
+  /** Gets the form's values, and is asked again whenever something that it reads changes. Without it the field is always there. */
+  shown?: (values: Record<string, any>) => boolean
+  disabled?: (values: Record<string, any>) => boolean
 }
 
 export interface Choice<T = unknown> {
