@@ -11,7 +11,7 @@ const emojiExpression = new RegExp(require('twemoji-parser/dist/lib/regex').defa
 const newestVersion = 14
 
 /** The categories of the emoji picker, each with the number of its group in the Unicode list. */
-const groups: Record<string, number> = {
+const groups: Record<EmojiDef['category'], number> = {
   face: 0,
   people: 1,
   animals_and_nature: 3,
@@ -52,7 +52,7 @@ export function listEmoji(): EmojiDef[] {
   const wanted = listed
     .filter(({ version }) => version <= newestVersion)
     .sort((a, b) => (a.order ?? 0) - (b.order ?? 0))
-  return Object.entries(groups).flatMap(([category, group]) => wanted
+  return (Object.entries(groups) as [EmojiDef['category'], number][]).flatMap(([category, group]) => wanted
     .filter(emoji => emoji.group === group)
     .map(({ emoji, hexcode, label, tags = [] }) => {
       const names = [shortNames[hexcode] ?? []].flat()

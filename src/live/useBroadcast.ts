@@ -5,6 +5,7 @@ import { buildSettings } from '@/core/buildSettings'
 import { checkCameraPermission } from '@/core/platform/camera'
 import { isNativePlatform } from '@/core/platform/platform'
 import { showAlert } from '@/core/popups/dialogs'
+import { i18n } from '@/locales/i18n'
 import { cameraStreaming } from './CameraStreamingService'
 import { useCamera } from './useCamera'
 
@@ -12,15 +13,14 @@ const fail = (text: string) => void showAlert({ type: 'error', text })
 
 /** Whether the phone lets its camera be used. */
 async function askPhone(): Promise<boolean> {
-  const hint = 'Please enable camera access in your device settings and restart the app.'
   try {
     if (!await checkCameraPermission()) {
-      fail(`Camera permission is required for streaming. ${hint}`)
+      fail(i18n.ts._stream.cameraForbidden)
       return false
     }
   }
   catch {
-    fail(`Failed to request camera permissions. ${hint}`)
+    fail(i18n.ts._stream.cameraNotAsked)
     return false
   }
   if (!(await cameraStreaming.requestPermissions()).microphone)
@@ -44,7 +44,7 @@ export function useBroadcast() {
     return opening = startCamera().catch((error) => {
       console.error('The camera could not be used:', error)
       if (!isGone)
-        fail('Failed to access camera. Please ensure camera permissions are granted and try again.')
+        fail(i18n.ts._stream.cameraFailed)
     })
   }
 
@@ -88,12 +88,12 @@ export function useBroadcast() {
     if (!media.value) {
       // It may be free by now: then the next press finds it.
       opening = startCamera().catch(() => {})
-      return fail('Camera not available. Please refresh and try again.')
+      return fail(i18n.ts._stream.noCamera)
     }
     if (!$i)
-      return fail('You must be logged in to start streaming.')
+      return fail(i18n.ts._stream.signInToStream)
     if (!buildSettings.liveRelayUrl)
-      return fail('This instance has no relay for live streams.')
+      return fail(i18n.ts._stream.noRelay)
     if (!hasPicture())
       await openCamera()
     const picture = media.value
@@ -113,7 +113,7 @@ export function useBroadcast() {
     if (!isOnAir) {
       // A relay that hears nothing would still keep them on the air.
       cameraStreaming.stopStreaming()
-      return fail('Failed to start streaming.')
+      return fail(i18n.ts._stream.startFailed)
     }
     streamId.value = id
   }
@@ -133,7 +133,7 @@ export function useBroadcast() {
       await goLive()
     }
     catch (error) {
-      fail(error instanceof Error ? error.message : 'Failed to start streaming.')
+      fail(error instanceof Error ? error.message : i18n.ts._stream.startFailed)
     }
     isBusy.value = false
   }

@@ -1,8 +1,9 @@
+import type { TranslationCatalogue } from '@/locales/translator'
 import table from 'virtual:emoji-table'
 
 /** One emoji of the Unicode standard, as the picker and the autocomplete offer it. */
 export interface EmojiDef {
-  category: string
+  category: keyof TranslationCatalogue['_emojiCategories']
   /** the emoji itself, inserted and sent unchanged */
   char: string
   /** its short name, such as `heart_eyes` */
