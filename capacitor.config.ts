@@ -1,7 +1,5 @@
-import type { CapacitorConfig } from '@capacitor/cli'
-
 // The phone projects are generated from this: see "On a phone" in the README.
-const config: CapacitorConfig = {
+export default {
   appId: 'com.pruffo.app',
   appName: 'Pruffo',
   webDir: 'dist',
@@ -10,5 +8,3 @@ const config: CapacitorConfig = {
     FirebaseMessaging: { presentationOptions: ['badge', 'sound', 'alert'] },
   },
 }
-
-export default config

@@ -5,7 +5,7 @@ import { createRequire } from 'node:module'
 const require = createRequire(import.meta.url)
 const moduleName = 'virtual:emoji-table'
 
-const emojiExpression = new RegExp(require('twemoji-parser/dist/lib/regex').default.source)
+const emojiExpression = new RegExp(require('@twemoji/parser/dist/lib/regex').default.source)
 
 /** Newer emoji have no picture yet. */
 const newestVersion = 14

@@ -20,10 +20,11 @@ export const iconSizes = {
 export const fonts = {
   ph: {
     family: 'Phosphor',
-    file: resolve('phosphor-icons/src/fonts/Phosphor.woff2'),
+    file: resolve('@phosphor-icons/web/bold/Phosphor-Bold.woff2'),
     glyphs: once(() => new Map(
-      Object.entries(JSON.parse(readFileSync(resolve('phosphor-icons/src/unicodesMap.json'), 'utf8')))
-        .filter(([name]) => name.endsWith('-bold')),
+      [...readFileSync(resolve('@phosphor-icons/web/bold/style.css'), 'utf8')
+        .matchAll(/\.ph-bold\.ph-([\w-]+):before \{\s*content: "\\(\w+)"/g)]
+        .map(([, name, code]) => [`ph-${name}-bold`, Number.parseInt(code, 16)]),
     )),
   },
   ti: {

@@ -6,7 +6,7 @@ declare module 'punycode/' {
   export * from 'punycode'
 }
 
-declare module 'twemoji-parser/dist/lib/regex' {
+declare module '@twemoji/parser/dist/lib/regex' {
   const expression: RegExp | { default: RegExp }
   export default expression
 }

@@ -1,4 +1,4 @@
-import twemoji from 'twemoji-parser/dist/lib/regex'
+import twemoji from '@twemoji/parser/dist/lib/regex'
 
 export interface TextNode { type: 'text', props: { text: string } }
 export interface UnicodeEmojiNode { type: 'unicodeEmoji', props: { emoji: string } }

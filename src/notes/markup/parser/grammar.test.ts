@@ -1,5 +1,5 @@
 import type { OfmNode } from './nodes'
-import twemoji from 'twemoji-parser/dist/lib/regex'
+import twemoji from '@twemoji/parser/dist/lib/regex'
 import { expect, it } from 'vitest'
 import { BOLD, CENTER, CODE_BLOCK, EMOJI_CODE, FN, HASHTAG, INLINE_CODE, ITALIC, LINK, MATH_BLOCK, MATH_INLINE, MENTION, N_URL, PLAIN, QUOTE, SEARCH, SMALL, STRIKE, TEXT, UNI_EMOJI } from './nodes'
 import { parse } from './parse'
