@@ -7,13 +7,14 @@ import { emojiTable } from './build/emojiTable.ts'
 import { firstScreen } from './build/firstScreen.ts'
 import { hostPage } from './build/hostPage.ts'
 import { iconFonts } from './build/iconFonts.ts'
+import { notices } from './build/notices.ts'
 import { pageImports } from './build/pageImports.ts'
 import { wholeCatalogues } from './build/wholeCatalogues.ts'
 import manifest from './package.json' with { type: 'json' }
 import { host, port } from './scripts/port.mjs'
 
 export default defineConfig({
-  plugins: [vue({ features: { optionsAPI: false } }), hostPage(), baseColours(), firstScreen(), pageImports(), iconFonts(), emojiTable(), wholeCatalogues(), contentPolicy()],
+  plugins: [vue({ features: { optionsAPI: false } }), hostPage(), baseColours(), firstScreen(), pageImports(), iconFonts(), emojiTable(), wholeCatalogues(), contentPolicy(), notices()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   define: { __CLIENT_VERSION__: JSON.stringify(manifest.version) },
   // Settings that are fixed when the client is built; src/core/buildSettings.ts reads them.

@@ -2369,6 +2369,7 @@ export default {
   _aboutPruffo: {
     about: 'Pruffo is an open, friendly place to share short posts, connected with many others like it.',
     contributors: 'Contributors',
+    licenses: 'Open source licenses',
     source: 'Source code',
   },
   _diversity: {
