@@ -19,7 +19,7 @@ export const settingsSections: Section<SettingsGroup>[] = [
   { path: '/general', name: 'general', title: () => i18n.ts.general, icon: 'ph-gear-six-bold', group: 'clientSettings', page: lazyPage(() => import('@/settings/pages/GeneralPage.vue')) },
   { path: '/theme', name: 'theme', title: () => i18n.ts.theme, icon: 'ph-palette-bold', group: 'clientSettings', page: lazyPage(() => import('@/themes/pages/ThemePage.vue')) },
   { path: '/navbar', name: 'navbar', title: () => i18n.ts.navbar, icon: 'ph-list-bold', group: 'clientSettings', page: lazyPage(() => import('@/settings/pages/NavbarPage.vue')) },
-  { path: '/app-icon', name: 'app-icon', title: () => 'Icon', icon: 'ph-device-mobile-bold', group: 'clientSettings', page: lazyPage(() => import('@/settings/pages/AppIconPage.vue')) },
+  { path: '/app-icon', name: 'app-icon', title: () => i18n.ts.appIcon, icon: 'ph-device-mobile-bold', group: 'clientSettings', page: lazyPage(() => import('@/settings/pages/AppIconPage.vue')) },
 
   { path: '/live', name: 'live', title: () => i18n.ts.liveSettings, icon: 'ph-broadcast-bold', group: 'otherSettings', to: '/golive', page: lazyPage(() => import('@/live/pages/StreamSettingsPage.vue')) },
   { path: '/block-list', name: 'block-list', title: () => i18n.ts.blockedUsers, icon: 'ph-prohibit-bold', group: 'otherSettings', page: lazyPage(() => import('@/settings/pages/BlockListPage.vue')) },
@@ -48,10 +48,10 @@ export const settingsSections: Section<SettingsGroup>[] = [
   { path: '/account-info', name: 'account-info', title: () => i18n.ts.accountInfo, icon: 'ph-info-bold', page: lazyPage(() => import('@/settings/pages/AccountInfoPage.vue')) },
   { path: '/plugin/install', name: 'plugin', title: () => i18n.ts._plugin.install, icon: 'ph-download-simple-bold', page: lazyPage(() => import('@/plugins/pages/PluginInstallPage.vue')) },
   { path: '/apps', name: 'api', title: () => i18n.ts.installedApps, icon: 'ph-plug-bold', page: lazyPage(() => import('@/apps/pages/AppsPage.vue')) },
-  { path: '/webhook/edit/:webhookId', name: 'webhook', title: () => 'Edit webhook', icon: 'ph-lightning-bold', page: lazyPage(() => import('@/settings/pages/EditWebhookPage.vue')) },
-  { path: '/webhook/new', name: 'webhook', title: () => 'Create new webhook', icon: 'ph-lightning-bold', page: lazyPage(() => import('@/settings/pages/NewWebhookPage.vue')) },
+  { path: '/webhook/edit/:webhookId', name: 'webhook', title: () => i18n.ts._webhook.edit, icon: 'ph-lightning-bold', page: lazyPage(() => import('@/settings/pages/EditWebhookPage.vue')) },
+  { path: '/webhook/new', name: 'webhook', title: () => i18n.ts._webhook.createNew, icon: 'ph-lightning-bold', page: lazyPage(() => import('@/settings/pages/NewWebhookPage.vue')) },
   { path: '/deck', name: 'deck', title: () => i18n.ts.deck, icon: 'ph-columns-bold', page: lazyPage(() => import('@/settings/pages/DeckPage.vue')) },
   { path: '/delete-account', name: 'delete-account', title: () => i18n.ts._accountDelete.accountDelete, icon: 'ph-warning-bold', page: lazyPage(() => import('@/settings/pages/DeleteAccountPage.vue')) },
   { path: '/accounts', name: 'profile', title: () => i18n.ts.accounts, icon: 'ph-users-bold', page: lazyPage(() => import('@/auth/pages/AccountsPage.vue')) },
-  { path: '/webview-ads-test', name: 'webview-ads-test', title: () => 'WebView Ads Test', icon: 'ph-test-tube-bold', page: lazyPage(() => import('@/ads/pages/WebViewAdsTestPage.vue')) },
+  { path: '/webview-ads-test', name: 'webview-ads-test', title: () => i18n.ts.webViewAdsTest, icon: 'ph-test-tube-bold', page: lazyPage(() => import('@/ads/pages/WebViewAdsTestPage.vue')) },
 ]

@@ -1,3 +1,4 @@
+import { i18n } from '@/locales/i18n'
 import { $i } from '../account/account'
 import { expireCookie, getCookie } from '../account/cookies'
 import { loginStored, loginWhileStarting, stripLoginId } from '../account/signIn'
@@ -43,7 +44,7 @@ async function switchTo(id: string): Promise<void> {
 async function signInWithCookie(credential: string): Promise<void> {
   const notice = document.createElement('div')
   notice.style.cssText = 'position: fixed; inset: 0 0 auto; z-index: 1; padding: 16px; text-align: center; pointer-events: none'
-  notice.textContent = 'Please wait...'
+  notice.textContent = i18n.ts.pleaseWait
   document.body.append(notice)
   try {
     await loginWhileStarting(credential)
@@ -54,7 +55,7 @@ async function signInWithCookie(credential: string): Promise<void> {
     if (isAPIError(error))
       expireCookie('igi')
     notice.id = 'err'
-    notice.textContent = 'Oops!'
+    notice.textContent = i18n.ts.oops
     // Whoever closes the alert that says why has read it.
     document.addEventListener('click', () => notice.remove(), { once: true })
   }

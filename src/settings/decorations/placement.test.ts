@@ -1,5 +1,8 @@
-import { expect, it } from 'vitest'
+import { beforeAll, expect, it } from 'vitest'
+import { loadLanguage } from '@/locales/i18n'
 import { angleText, findPlacement, groupDecorations, shiftText } from './placement'
+
+beforeAll(() => loadLanguage('en-US'))
 
 it('says by how much a decoration is turned and shifted', () => {
   expect([0.5, -0.5, -0.275, 0.275].map(angleText)).toEqual(['180°', '-180°', '-99°', '99°'])

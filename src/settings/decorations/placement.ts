@@ -1,6 +1,7 @@
 import type { AvatarDecoration } from '@/core/api/records/decoration'
 import type { AvatarDecorationPlacement } from '@/core/api/records/user'
 import { groupBy } from '@/core/lists'
+import { i18n } from '@/locales/i18n'
 
 /** 0.275 turns are 99°, and not a little less. */
 const whole = (value: number) => Math.floor(Number(value.toPrecision(12)))
@@ -13,10 +14,9 @@ export function findPlacement(worn: readonly AvatarDecorationPlacement[], index:
   return worn[index]?.id === id ? index : worn.findIndex(placement => placement.id === id)
 }
 
-const other = 'Other'
-
 /** By category and name, each in the order of the alphabet; what has no category comes last. */
 export function groupDecorations(decorations: readonly AvatarDecoration[]): [category: string, decorations: AvatarDecoration[]][] {
+  const { other } = i18n.ts
   const groups = groupBy(decorations.toSorted((a, b) => a.name.localeCompare(b.name)), ({ category }) => category || other)
   return [...groups].sort(([a], [b]) => Number(a === other) - Number(b === other) || a.localeCompare(b))
 }

@@ -2,12 +2,13 @@ import type { Webhook } from '@/core/api/records/webhook'
 import type { WebhookEvent } from '@/core/api/vocabularies'
 import type { BooleanField, FormSchema } from '@/ui/form/formSchema'
 import { webhookEvents } from '@/core/api/vocabularies'
+import { i18n } from '@/locales/i18n'
 
 export const webhookFields = {
-  name: { type: 'string', label: 'Name' },
+  name: { type: 'string', label: i18n.ts.name },
   url: { type: 'string', kind: 'url', label: 'URL' },
   // Browsers like to fill in the password of this site, which would then go to that address.
-  secret: { type: 'string', kind: 'password', label: 'Secret', icon: 'ph-lock-bold', autocomplete: 'new-password' },
+  secret: { type: 'string', kind: 'password', label: i18n.ts._webhook.secret, icon: 'ph-lock-bold', autocomplete: 'new-password' },
 } satisfies FormSchema
 
 function forEachEvent<T>(valueOf: (event: WebhookEvent) => T) {

@@ -58,7 +58,7 @@ function instanceItems(): MenuItem[] {
   const help = [
     linkTo('/ofm-cheat-sheet', i18n.ts._ofm.cheatSheet, 'ph-code-bold ph-lg'),
     linkTo('/scratchpad', i18n.ts.scratchpad, 'ph-terminal-window-bold ph-lg'),
-    linkTo('/api-console', 'API Console', 'ph-terminal-window-bold ph-lg'),
+    linkTo('/api-console', i18n.ts.apiConsole, 'ph-terminal-window-bold ph-lg'),
     ...documentation(),
   ]
 

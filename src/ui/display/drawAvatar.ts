@@ -6,6 +6,7 @@ import { shownImageUrl } from '@/core/instance/mediaProxy'
 import { appLink } from '@/core/router/appLink'
 import { $store } from '@/core/stores/preferences'
 import { formatAcct } from '@/core/text/acct'
+import { i18n } from '@/locales/i18n'
 import { averageColor } from './blurhashColor'
 import OvUserOnlineIndicator from './OvUserOnlineIndicator.vue'
 import { userDisplayName, userPagePath } from './userPaths'
@@ -38,7 +39,7 @@ export function drawAvatar(props: AvatarProps): VNode {
   const acct = formatAcct(user)
   const src = shownImageUrl(avatarUrl) || fallback
 
-  const layers = [h('img', { src, alt: `${acct} avatar`, decoding: 'async' })]
+  const layers = [h('img', { src, alt: i18n.t('avatarOf', { user: acct }), decoding: 'async' })]
   if (props.showIndicator)
     layers.push(h(OvUserOnlineIndicator, { class: 'ov-avatar-indicator', user }))
   if (!props.disableDecorations)

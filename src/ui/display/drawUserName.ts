@@ -2,6 +2,7 @@ import type { VNode } from 'vue'
 import type { UserLite } from '@/core/api/records/user'
 import { h } from 'vue'
 import { asTheyAre } from '@/core/account/account'
+import { i18n } from '@/locales/i18n'
 import { drawEmojiText } from '../emoji/drawEmojiText'
 import { mayHoldEmoji } from '../emoji/emojiText'
 import { userDisplayName } from './userPaths'
@@ -24,7 +25,7 @@ export function drawUserName({ user, nowrap }: UserNameProps): VNode {
 function badgesOf({ isVerified, isOG, isTranslator }: UserNameProps['user']): VNode[] {
   const badges: VNode[] = []
   if (isVerified)
-    badges.push(drawBadge('ph-circle-wavy-check-bold', 'Verified'))
+    badges.push(drawBadge('ph-circle-wavy-check-bold', i18n.ts.verified))
   else if (isOG)
     badges.push(drawBadge('ph-flower-lotus-bold', 'OG'))
   if (isTranslator)

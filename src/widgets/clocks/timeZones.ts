@@ -1,3 +1,5 @@
+import { i18n } from '@/locales/i18n'
+
 export interface TimeZone {
   name: string
   abbrev: string
@@ -24,10 +26,12 @@ export const timeZoneTable = [
 ]
 
 /** Zones are stored by their names in lower case; null is the device's own. */
-export const timeZoneChoices = [
-  ...timeZoneTable.map(({ name }) => ({ value: name.toLowerCase() as string | null, label: name })),
-  { value: null, label: '(auto)' },
-]
+export function timeZoneChoices() {
+  return [
+    ...timeZoneTable.map(({ name }) => ({ value: name.toLowerCase() as string | null, label: name })),
+    { value: null, label: i18n.ts._clock.auto },
+  ]
+}
 
 export const twoDigits = (value: number) => String(value).padStart(2, '0')
 
