@@ -1,3 +1,5 @@
+import { i18n } from '@/locales/i18n'
+
 // What a story is composed of. Places and sizes are in pixels of a canvas that is shown smaller where there is less room.
 
 export const canvasWidth = 375
@@ -27,7 +29,7 @@ export interface QuibSticker {
 
 export const storyTools = [
   { name: 'text', icon: 'ph-text-t-bold', label: 'Add Text' },
-  { name: 'draw', icon: 'ph-pencil-bold', label: 'Draw' },
+  { name: 'draw', icon: 'ph-pencil-bold', get label() { return i18n.ts._quibs.draw } },
   { name: 'sticker', icon: 'ph-smiley-bold', label: 'Stickers' },
 ] as const
 export type StoryTool = typeof storyTools[number]
