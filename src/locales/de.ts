@@ -1109,7 +1109,7 @@ export default {
   _ofm: {
     cheatSheet: 'OFM-Cheatsheet',
     intro: 'Pruffs können mehr als reinen Text. Hier finden Sie alles, was Sie schreiben können, und unter jedem Beispiel das Ergebnis: Ändern Sie den Text und sehen Sie, was passiert.',
-    dummy: 'Auf Pruffo teilen Freunde ihre Gedanken',
+    dummy: 'Poste es auf Pruffo',
     mention: 'Erwähnung',
     mentionDescription: 'Erwähnen Sie jemanden mit einem At-Zeichen und dem Benutzernamen.',
     hashtagDescription: 'Kennzeichnen Sie ein Thema mit einem Rautezeichen und einem Wort.',
@@ -1390,7 +1390,7 @@ export default {
     'read:gallery': 'Deine Galerie anzeigen',
     'write:gallery': 'Deine Galerie bearbeiten',
     'read:gallery-likes': 'Deine Likes für Galerie-Beiträge anzeigen',
-    'write:gallery-likes': 'Deine Likes für Galerie-Beiträge bearbeiten',
+    'write:gallery-likes': 'Deine Liste gelikter Galeriebeiträge bearbeiten',
   },
   _auth: {
     shareAccess: 'Möchtest du "{name}" den Zugriff auf dieses Konto erlauben?',

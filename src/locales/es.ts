@@ -16,7 +16,7 @@ export default {
   password: 'Contraseña',
   forgotPassword: 'Olvidé mi Contraseña',
   fetchingAsApObject: 'Buscando en el fediverso',
-  gotIt: '¡Entendido!',
+  gotIt: '¡Lo tengo!',
   cancel: 'Cancelar',
   enterUsername: 'Introduce el nombre de usuario',
   renotedBy: 'Renotado por {user}',

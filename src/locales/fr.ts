@@ -809,7 +809,7 @@ export default {
   leaveGroupConfirm: 'Êtes vous sûr de vouloir quitter "{name}" ?',
   useDrawerReactionPickerForMobile: 'Sur téléphone, afficher le sélecteur de réactions depuis le bas',
   welcomeBackWithName: 'Content de vous revoir, {name}',
-  clickToFinishEmailVerification: 'Veuillez cliquer sur [{ok}] pour terminer la vérification de votre adresse e-mail.',
+  clickToFinishEmailVerification: 'Veuillez cliquer sur [{ok}] afin de compléter la vérification par courriel.',
   overridedDeviceKind: 'Type d’appareil',
   tablet: 'Tablette',
   auto: 'Automatique',

@@ -1170,7 +1170,7 @@ export default {
     saturday: 'Sabtu',
   },
   _widgets: {
-    memo: 'Memo',
+    memo: 'Catatan memo',
     notifications: 'Pemberitahuan',
     timeline: 'Linimasa',
     calendar: 'Kalender',

@@ -1169,7 +1169,7 @@ export default {
     'write:user-groups': 'Modifica o elimina i gruppi',
     'read:channels': 'Vedi i canali',
     'write:channels': 'Gerisci i canali',
-    'read:gallery': 'Visualizza la galleria',
+    'read:gallery': 'Visualizza la galleria.',
     'write:gallery': 'Gestisci la galleria',
     'read:gallery-likes': 'Visualizza i "Mi piace" della galleria',
     'write:gallery-likes': 'Gestisci i "Mi piace" della galleria',

@@ -207,7 +207,7 @@ export default {
   explore: 'Verkennen',
   startMessaging: 'Nieuwe chat beginnen',
   nUsersRead: 'gelezen door {n}',
-  agreeTo: 'Ik ga akkoord met {0}',
+  agreeTo: 'Ik stem in met {0}',
   tos: 'Gebruiksvoorwaarden',
   start: 'Beginnen',
   home: 'Startpagina',

@@ -396,7 +396,7 @@ export default {
   objectStorage: 'Armazenamento de objetos',
   useObjectStorage: 'Usar armazenamento de objetos',
   objectStorageBaseUrl: 'URL base',
-  objectStorageBaseUrlDesc: 'O url usado de referência, por exemplo o do seu CDN ou proxy.',
+  objectStorageBaseUrlDesc: 'O url usado de referência. Especifique o URL do deu CDN ou Procurador se você for.\nFor S3 use \'https://<bucket>.s3.amazonaws.com\' e para GCS ou serviços equivalentes use \'https://storage.googleapis.com/<bucket>\', etc.',
   objectStorageBucketDesc: 'O nome do bucket no seu provedor.',
   objectStoragePrefix: 'Prefixo',
   objectStoragePrefixDesc: 'Os arquivos são guardados em pastas sob este prefixo.',
