@@ -45,7 +45,7 @@ it('answers whatever it is asked', async () => {
   const status = async (path: string, init?: RequestInit) => (await fetch(instance.url + path, init)).status
   expect(await status('/api/i', { method: 'POST', body: '{' })).toBe(400)
   expect(await status('/api/i', { method: 'POST', body: `"${'x'.repeat(2_000_000)}"` })).toBe(413)
-  expect(await status('/files/%E0%A4%A')).toBe(400)
+  expect(await status('/files/%E0%A4%A')).toBe(404)
   expect(await status('/proxy/x?url=https://example.com/')).toBe(404)
   expect(await status('/twemoji/..%2f..%2f..%2fpackage.json')).toBe(404)
 })

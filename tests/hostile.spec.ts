@@ -81,6 +81,8 @@ for (const [place, fields] of Object.entries({
   'the poll': { poll: { choices: Array.from({ length: 500 }, () => ({ text: long, votes: 0, isVoted: false })), multiple: false, expiresAt: null } },
   'the channel': { channel: { id: 'c1', name: long } },
   'the author\'s app': { pruffoFor: long },
+  'the text': { text: long.repeat(10) },
+  'the row of reactions': { text: 'word', reactions: Object.fromEntries(Array.from({ length: 3000 }, (_, index) => [`:e${index}:`, 1])) },
 })) {
   test(`however long ${place} is, what comes next stays within reach`, async ({ instance, visit }) => {
     instance.addUser({ username: 'bob' })
@@ -113,4 +115,65 @@ test('an answer that never comes ends the waiting, and a wrong clock ends no pol
   await amy.clock.fastForward(31_000)
   await expect(amy.getByText('This server is not responding')).toBeVisible()
   release()
+})
+
+test('what somebody says of themselves, and writes to others, is folded when it\'s long', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob', name: long, description: long })
+  const amy = await signIn('amy')
+  await instance.act('bob', 'messaging/messages/create', { userId: instance.signIn('amy')!.user.id, text: long })
+  for (const [path, place] of Object.entries({ '/@bob': '.profile', '/my/messaging/bob': '.message' })) {
+    await amy.goto(path)
+    const whole = amy.locator(place).first()
+    await expect(whole).toContainText('word')
+    expect((await whole.boundingBox())!.height).toBeLessThan(1000)
+    await amy.getByRole('button', { name: 'Show more' }).click()
+    await expect.poll(async () => (await whole.boundingBox())!.height).toBeGreaterThan(1000)
+  }
+})
+
+test('what somebody wears stays near their picture', async ({ instance, signIn }) => {
+  const eve = createPerson(instance.world, { username: 'eve', avatarDecorations: Array.from({ length: 60 }, (_, index) => ({ id: 'd', url: `/static-assets/user-unknown.png?${index}`, offsetX: index - 30, offsetY: 5 })) })
+  createNote(instance.world, eve, { text: 'Hello' })
+  const amy = await signIn('amy', { path: '/@eve' })
+  const picture = (await amy.locator('.profile .ov-avatar').first().boundingBox())!
+  const worn = await amy.locator('.profile .ov-avatar-decoration').evaluateAll(images => images.map(image => image.getBoundingClientRect().toJSON()))
+  expect(worn.length).toBeGreaterThan(0)
+  expect(worn.length).toBeLessThan(20)
+  for (const { left, right, top, bottom } of worn) {
+    expect(Math.min(left - picture.x, top - picture.y)).toBeGreaterThanOrEqual(-picture.width - 1)
+    expect(Math.max(right - picture.x, bottom - picture.y)).toBeLessThanOrEqual(2 * picture.width + 1)
+  }
+})
+
+test('of many notifications at once three show, and the rest are counted', async ({ instance, signIn }) => {
+  const amy = await signIn('amy')
+  await expect(amy.getByRole('heading', { name: 'Timeline' })).toBeVisible()
+  const { user } = instance.addUser({ username: 'bob' })
+  for (let index = 0; index < 200; index++)
+    instance.send('amy', 'main', 'notification', { id: `n${index}`, createdAt: new Date().toISOString(), type: 'follow', isRead: false, userId: user.id, user } as any)
+  await expect(amy.locator('.toast').filter({ hasText: '+197' })).toBeVisible()
+  await expect(amy.locator('.toast')).toHaveCount(4)
+  await expect(amy.locator('.toast')).toHaveCount(0)
+})
+
+test('odd addresses, entries and records leave everything else as it is', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  const amy = await signIn('amy', { stored: { instance: 'null' } })
+  await expect(amy.getByRole('heading', { name: 'Timeline' })).toBeVisible()
+
+  await amy.goto('/share?text=Look%20at%20this&replyId=gone')
+  await expect(amy.getByRole('dialog')).toContainText('This pruff was deleted')
+  await amy.getByRole('button', { name: /ok|got it/i }).click()
+  await expect(amy.locator('textarea')).toHaveValue('Look at this')
+
+  await amy.goto('/tags/100%')
+  await expect(amy).toHaveTitle(/100%/)
+
+  await instance.act('bob', 'messaging/messages/create', { userId: instance.signIn('amy')!.user.id, text: 'Hello' })
+  await amy.route('**/api/messaging/messages', async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, json: (await response.json()).map((message: object) => ({ ...message, createdAt: { toString: 1, valueOf: 1 } })) })
+  })
+  await amy.goto('/my/messaging/bob')
+  await expect(amy.locator('main').getByText('Hello')).toBeVisible()
 })

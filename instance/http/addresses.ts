@@ -73,14 +73,7 @@ const addresses: Record<string, (exchange: Exchange) => unknown> = {
 
 /** All that isn't API or stream: files, pictures and the client itself, which answers every other path but those of its own files. */
 export async function serveAddress(world: World, request: IncomingMessage, response: ServerResponse, { pathname, searchParams: query }: URL) {
-  let path: string
-  try {
-    path = decodeURIComponent(pathname)
-  }
-  catch {
-    response.writeHead(400).end()
-    return
-  }
+  const path = decoded(pathname)
   const exchange = { world, request, response, path, query }
   const name = Object.keys(addresses).find(name => name.endsWith('/') ? path.startsWith(name) : path === name)
   if (name)
@@ -88,6 +81,16 @@ export async function serveAddress(world: World, request: IncomingMessage, respo
   const file = fileIn(client, path) ?? fileIn(ownFiles, path) ?? fileIn(publicFiles, path) ?? (world.folder ? fileIn(world.folder, path) : undefined)
   const isAsset = path.startsWith('/assets/')
   return file || isAsset ? sendFile(exchange, file, isAsset) : sendClient(exchange)
+}
+
+/** A lone percent sign stays as it is: people write `/tags/100%`. */
+function decoded(path: string): string {
+  try {
+    return decodeURIComponent(path)
+  }
+  catch {
+    return path
+  }
 }
 
 function sendFile({ request, response }: Exchange, file: string | undefined, isForever = false) {

@@ -2,11 +2,11 @@ import type { PostFormProps } from '../noteContent'
 import type { DriveFile } from '@/core/api/records/drive'
 import type { Note } from '@/core/api/records/note'
 import type { UserLite } from '@/core/api/records/user'
-import { apiRequest } from '@/core/api/request'
+import { apiRequest, isAPIError } from '@/core/api/request'
 import { noteVisibilities } from '@/core/api/vocabularies'
-import { showAlert } from '@/core/popups/dialogs'
+import { showError } from '@/core/popups/dialogs'
 import { parseAcct } from '@/core/text/acct'
-import { plain } from '@/core/text/plain'
+import { i18n } from '@/locales/i18n'
 
 /** The text of a note that shares something. Some apps repeat the title at the beginning of the text. */
 export function sharedText(title: string, text: string, url: string): string {
@@ -32,14 +32,8 @@ export async function readShareRequest(query: URLSearchParams): Promise<PostForm
       ...list('visibleAccts').map(parseAcct).map(({ username, host }) => ({ username, host: host ?? undefined })),
     ])
   }
-  try {
-    form.reply = await findNote(get('replyId'), get('replyUri'))
-    form.renote = await findNote(get('renoteId'), get('renoteUri'))
-  }
-  catch (error) {
-    const { message, name } = error as Error
-    showAlert({ type: 'error', title: plain(message), text: plain(name) })
-  }
+  form.reply = await findNote(get('replyId'), get('replyUri')).catch(tellItIsGone)
+  form.renote = await findNote(get('renoteId'), get('renoteUri')).catch(tellItIsGone)
   form.initialFiles = await findFiles(list('fileIds'))
   return form
 }
@@ -59,6 +53,11 @@ async function findNote(noteId: string, uri: string): Promise<Note | undefined> 
     return undefined
   const { type, object } = await apiRequest('ap/show', { uri })
   return type === 'Note' ? object : undefined
+}
+
+/** What was to be shared can still be written. */
+function tellItIsGone(error: unknown): undefined {
+  showError(error, isAPIError(error) && error.code === 'NO_SUCH_NOTE' ? { text: i18n.ts.deletedNote } : {})
 }
 
 async function findFiles(fileIds: string[]): Promise<DriveFile[]> {

@@ -1,11 +1,24 @@
-const mark = '__v_isVNode'
-/** The mark, or letters of it in disguise. */
-const suspicion = /__v_isVNode|\\u00[4-7]/i
+import { oneLine } from '../text/oneLine'
+
+/** Vue draws an object with the first as the element that it claims to be; one with the others can't be made a text. */
+const dangers = '__v_isVNode|toString|valueOf'
+/** Texts that stand in a line, beside others. */
+const names = 'name|title|username|host|location|pruffoFor|sitename|softwareName'
+const isDanger = new RegExp(`^(?:${dangers})$`)
+const isName = new RegExp(`^(?:${names})$`)
+/** One of these, characters that turn the reading direction, letters of both in disguise, or an endless name. */
+const suspicion = new RegExp(`${dangers}|[\\u202A-\\u202E\\u2066-\\u2069]|\\\\u(?:00[4-7]|20[26])|"(?:${names})"\\s*:\\s*"(?:[^"\\\\]|\\\\.){300}`, 'i')
 
 /**
- * Reads what a server sends. Vue draws an object that bears its mark as the element it claims to be, script and all,
- * where a text is expected: no answer may hold one.
+ * Reads what a server sends, strangers' records among it. Wherever a text is expected, an object mustn't do more than
+ * look odd; and no name may pose as another or go on for a megabyte.
  */
 export function parseAnswer(text: string): any {
-  return JSON.parse(text, suspicion.test(text) ? (key, value) => key === mark ? undefined : value : undefined)
+  return JSON.parse(text, suspicion.test(text) ? sound : undefined)
+}
+
+function sound(key: string, value: unknown): unknown {
+  if (isDanger.test(key))
+    return undefined
+  return typeof value === 'string' && isName.test(key) ? oneLine(value) : value
 }

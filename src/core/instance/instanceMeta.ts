@@ -27,8 +27,13 @@ export async function refreshInstanceMeta(): Promise<void> {
   writeStored('instance', $instance)
 }
 
-/** One broken emoji mustn't cost the search all others. There may be thousands: the good ones aren't copied. */
-function sound(meta: Partial<InstanceMeta> = {}): Partial<InstanceMeta> {
+/**
+ * What is no record counts as missing. One broken emoji mustn't cost the search all others; there may be thousands:
+ * the good ones aren't copied.
+ */
+function sound(meta: Partial<InstanceMeta> | null | undefined): Partial<InstanceMeta> {
+  if (!meta || typeof meta !== 'object')
+    return {}
   if (!meta.emojis)
     return meta
   const emojis = Array.isArray(meta.emojis) ? meta.emojis.filter(emoji => typeof emoji?.name === 'string') : []

@@ -66,7 +66,7 @@ export class PreferenceStore<D extends Definitions> {
     // Nobody repeats what other devices changed while the connection was lost.
     appStream.on('_reconnected_', () => this.fetchFromRegistry())
     mainChannelConnection?.on('registryUpdated', ({ scope, key: name, value }) => {
-      if (scope.length === 2 && scope[0] === 'client' && scope[1] === key && Object.hasOwn(definitions, name))
+      if (scope.length === 2 && scope[0] === 'client' && scope[1] === key && Object.hasOwn(definitions, name) && definitions[name]!.where === 'account')
         this.receive(name, value)
     })
   }

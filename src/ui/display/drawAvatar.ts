@@ -30,6 +30,10 @@ interface AvatarProps {
   onClick?: (event: MouseEvent) => void
 }
 
+/** How far a decoration may be moved, in its own sizes, and how many somebody can wear: more would cover other people's screens. */
+export const farthestOffset = 0.25
+const mostDecorations = 16
+
 const fallback = '/static-assets/user-unknown.png'
 
 /** Somebody's picture, which leads to their page. */
@@ -43,7 +47,7 @@ export function drawAvatar(props: AvatarProps): VNode {
   if (props.showIndicator)
     layers.push(h(OvUserOnlineIndicator, { class: 'ov-avatar-indicator', user }))
   if (!props.disableDecorations)
-    layers.push(...(props.decorations ?? avatarDecorations ?? []).map(drawDecoration))
+    layers.push(...(props.decorations ?? avatarDecorations ?? []).slice(0, mostDecorations).map(drawDecoration))
 
   return h(disableLink ? 'span' : 'a', {
     'class': ['ov-avatar', { square: $store.state.squareAvatars, cat: user.isCat, live: user.isLive }],
@@ -57,6 +61,8 @@ export function drawAvatar(props: AvatarProps): VNode {
   }, layers)
 }
 
+const shift = (offset: number) => `${Math.max(-farthestOffset, Math.min(offset, farthestOffset)) * 100}%`
+
 function drawDecoration({ url, angle = 0, flipH = false, offsetX = 0, offsetY = 0 }: AvatarDecorationPlacement): VNode {
   return h('img', {
     class: 'ov-avatar-decoration',
@@ -64,7 +70,7 @@ function drawDecoration({ url, angle = 0, flipH = false, offsetX = 0, offsetY = 
     style: {
       rotate: angle ? `${angle * 360}deg` : undefined,
       scale: flipH ? '-1 1' : undefined,
-      translate: offsetX || offsetY ? `${offsetX * 100}% ${offsetY * 100}%` : undefined,
+      translate: offsetX || offsetY ? `${shift(offsetX)} ${shift(offsetY)}` : undefined,
     },
     alt: '',
   })

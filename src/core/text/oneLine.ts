@@ -1,0 +1,13 @@
+/** Names and titles are shorter on every server. */
+const longest = 300
+const turners = /[\u202A-\u202E\u2066-\u2069]/g
+
+/**
+ * A name or title as somebody else wrote it, for a place in a line: short, and without the characters that turn the
+ * reading direction. They would let "invoice…fdp.exe" read "invoiceexe.pdf".
+ */
+export function oneLine(text: string): string {
+  const straight = text.replace(turners, '')
+  // An emoji isn't cut in two.
+  return straight.length > longest ? `${straight.slice(0, longest).replace(/[\uD800-\uDBFF]$/, '')}…` : straight
+}
