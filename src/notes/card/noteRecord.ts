@@ -15,6 +15,11 @@ export function isLongNote({ cw, text }: Note): boolean {
   return cw == null && isLongText(text)
 }
 
+/** No server lets its people write so much: even on its own page, only the beginning shows at first. */
+export function isEndlessNote({ text }: Note): boolean {
+  return asText(text).length > 20_000
+}
+
 /** Whether only its beginning shows at first. */
 export function isLongText(text: string | null | undefined): boolean {
   const written = asText(text)

@@ -7,6 +7,7 @@ import { popupAtRest } from '@/core/input/HoverPopup'
 import { lightImpact } from '@/core/platform/haptics'
 import { openPopup } from '@/core/popups/popupLayer'
 import { asText } from '@/core/text/asText'
+import { formatNumber } from '@/ui/display/numbers'
 import { drawReactionIcon } from './drawReactionIcon'
 import { canToggleReaction, toggleReaction } from './toggleReaction'
 import './reactionsViewer.css'
@@ -16,12 +17,21 @@ interface ReactionBar extends HTMLElement {
   note: Note
 }
 
+/** More are only counted: they would push all else off the screen. */
+const mostShown = 50
+
 /** The reactions to a note with their counts. A click gives the same one, or takes it back. */
 export function drawReactionsViewer(note: Note): VNode | undefined {
   // A reaction that everybody took back stays in the record with a count of 0.
   const reactions = Object.keys(note.reactions).filter(reaction => note.reactions[reaction]! > 0)
-  if (reactions.length)
-    return h('div', { 'key': 'reactions', 'class': 'note-reactions', '.note': note, onClick }, reactions.map(reaction => drawReaction(note, reaction)))
+  if (!reactions.length)
+    return
+  const shown = reactions.filter((reaction, index) => index < mostShown || reaction === note.myReaction)
+  const rest = reactions.length - shown.length
+  return h('div', { 'key': 'reactions', 'class': 'note-reactions', '.note': note, onClick }, [
+    ...shown.map(reaction => drawReaction(note, reaction)),
+    rest ? h('span', { class: 'rest' }, `+${formatNumber(rest)}`) : undefined,
+  ])
 }
 
 function drawReaction({ reactions, myReaction, emojis }: Note, reaction: string): VNode {

@@ -14,6 +14,8 @@ export interface MarkupProps {
   plain?: boolean
   /** one line, cut with an ellipsis */
   nowrap?: boolean
+  /** only the first lines are to be seen */
+  clamped?: boolean
   /** who wrote the text: its mentions without a host are people of the same server */
   author?: Pick<UserLite, 'host'> | null
   /** the custom emoji that came with the text; without it the instance's own list serves */
@@ -26,16 +28,16 @@ export interface MarkupProps {
 
 /** For the texts of cards. What is provided above the component that draws it holds for the text, too. */
 export function drawMarkup(props: MarkupProps): VNode {
-  const { text, plain, nowrap } = props
+  const { text, plain, nowrap, clamped } = props
   const look = { class: nowrap ? 'markup nowrap' : 'markup' }
   if (plain)
     return h('span', look, drawEmojiText(props))
-  const drawn = text ? drawNodes(treeOf(text), props) : []
+  const drawn = text ? drawNodes(treeOf(text, nowrap || clamped), props) : []
   // Many texts are nothing but text, and that needs no virtual node of its own.
   return h('span', look, drawn.length === 1 && typeof drawn[0] === 'string' ? drawn[0] : drawn)
 }
 
-function treeOf(text: string) {
+function treeOf(text: string, clamped = false) {
   const tree = parsedText(text)
-  return inject(isTextCutKey, null)?.value ? beginningOf(tree) : tree
+  return clamped || inject(isTextCutKey, null)?.value ? beginningOf(tree) : tree
 }

@@ -1,5 +1,7 @@
+import type { Notification } from '@/core/api/records/notification'
+import { ref } from 'vue'
 import { $i } from '@/core/account/account'
-import { openPopup } from '@/core/popups/popupLayer'
+import { openPopup, untilClosed } from '@/core/popups/popupLayer'
 import { appStream } from '@/core/stream/appStream'
 
 /** Shows and sounds what arrives while somebody is signed in, for as long as the page lives. */
@@ -8,10 +10,28 @@ export function announceNotifications(): void {
     const muted: string[] = $i!.mutingNotificationTypes ?? []
     if (muted.includes(notification.type))
       return
-    if (document.visibilityState === 'visible') {
-      appStream.send('readNotification', { id: notification.id })
-      openPopup(() => import('@/notifications/OvNotificationToast.vue'), { notification }, {}, 'closed')
-    }
+    if (document.visibilityState === 'visible')
+      show(notification)
     import('@/ui/sounds/player').then(({ playSound }) => playSound('notification')).catch(error => console.warn('The sound could not be played:', error))
   })
+}
+
+const toast = () => import('@/notifications/OvNotificationToast.vue')
+
+const mostAtOnce = 3
+let countShown = 0
+/** Those that there is no room for are only counted. */
+const countMore = ref(0)
+
+async function show(notification: Notification): Promise<void> {
+  if (countShown < mostAtOnce) {
+    countShown++
+    appStream.send('readNotification', { id: notification.id })
+    await untilClosed(closed => openPopup(toast, { notification }, { closed }))
+    countShown--
+  }
+  else if (!countMore.value++) {
+    await untilClosed(closed => openPopup(toast, { countMore }, { closed }))
+    countMore.value = 0
+  }
 }
