@@ -17,6 +17,7 @@ export default {
   password: 'パスワード',
   forgotPassword: 'パスワードを忘れた',
   fetchingAsApObject: '連合に照会中',
+  ok: 'OK',
   gotIt: 'わかった',
   cancel: 'キャンセル',
   enterUsername: 'ユーザー名を入力',
