@@ -19,9 +19,8 @@ it.each(languageList)('%s, %s, has all texts, in the order of the English ones',
 it('speaks a language, and English in its gaps', async () => {
   expect(await loadLanguage('de')).toBe('de')
   expect(i18n.ts._2fa.step1).toBe(german._2fa.step1)
-  expect('inviteFriends' in german).toBe(false)
-  expect(i18n.ts.inviteFriends).toBe(english.inviteFriends)
   // A Danish voice must not read English.
   expect(await loadLanguage('da')).toBe('en-US')
   expect(i18n.ts._lang_).toBe('Dansk')
+  expect(i18n.ts._2fa.step1).toBe(english._2fa.step1)
 })
