@@ -31,6 +31,30 @@ test('only the window in which somebody changes a setting asks for a reload', as
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
+for (const [path, entry, first] of [['/settings', 'Preference backups', 'Profile'], ['/admin', 'Database', 'Dashboard']] as const) {
+  test(`${path} keeps its menu, and the place and focus in it`, async ({ signIn }) => {
+    const page = await signIn('amy', { path, profile: { isAdmin: true } })
+    const link = page.getByRole('main').getByRole('navigation').getByRole('link', { name: entry })
+    await link.press('Enter')
+    const place = await link.boundingBox()
+    const url = page.url()
+    await page.getByRole('link', { name: 'Explore' }).dispatchEvent('click')
+    await expect(link).toBeHidden()
+    await page.goBack()
+    await expect(page).toHaveURL(url)
+    await expect(link).toBeFocused()
+    expect(await link.boundingBox()).toEqual(place)
+
+    await page.locator(`nav a[href="${path}"]`).first().click()
+    await expect(page.getByRole('main').getByRole('link', { name: first, exact: true })).toHaveAttribute('aria-current', 'page')
+
+    await page.setViewportSize({ width: 390, height: 700 })
+    await page.goBack()
+    await expect(page.getByRole('heading', { name: entry })).toBeVisible()
+    await expect(link).toBeHidden()
+  })
+}
+
 test('a sound is tried, chosen and taken back', async ({ signIn }) => {
   const page = await signIn('amy', { path: '/settings/sounds' })
   const notifications = page.getByRole('main').getByRole('button', { name: /^Notifications/ })

@@ -9,11 +9,13 @@ export function makePageFocus(): (leftPage: string, shownPage: string) => Promis
   return async (leftPage, shownPage) => {
     const focused = document.activeElement as HTMLElement | null
     const frame = focused?.closest<HTMLElement>('main, [role="dialog"]')
-    if (!focused || !frame)
+    // A page within the page that changes may stay the same.
+    if (!focused || !frame || leftPage === shownPage)
       return
     places.set(leftPage, new WeakRef(focused))
     await nextTick()
-    if (focused.isConnected && focused !== frame)
+    // What stands beside the page stays, unless it gives way to the page.
+    if (focused.isConnected && focused.checkVisibility?.() !== false && focused !== frame)
       return
     const place = places.get(shownPage)?.deref()
     ;(place?.isConnected ? place : frame).focus({ preventScroll: true })

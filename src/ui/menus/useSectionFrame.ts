@@ -1,0 +1,57 @@
+import type { Ref } from 'vue'
+import type { RouteDefinition } from '@/core/router/Router'
+import { computed, inject, onActivated, onMounted, ref, watch } from 'vue'
+import { useResize } from '@/core/input/useResize'
+import { useRouter } from '@/core/router/useRouter'
+
+type Element = Readonly<Ref<HTMLElement | null>>
+
+/**
+ * For a page that is a menu of sections, each of them a page within it. Where there is room, the section that is open
+ * stands beside the menu, otherwise in its place.
+ */
+export function useSectionFrame({ root, menu, firstSection }: {
+  root: Element
+  /** scrolls by itself */
+  menu: Element
+  /** the address of the section that opens beside the menu */
+  firstSection: () => string | undefined
+}) {
+  const router = useRouter()
+  const ownRoute = inject<RouteDefinition>('pageRoute')
+  const narrow = ref(false)
+  // While the page waits in the cache, it keeps what it shows.
+  const shown = computed<RouteDefinition | undefined>((before) => {
+    const { route, child } = router.currentRef.value
+    return route === ownRoute ? child?.route : before
+  })
+  /** the route name of the section that is open */
+  const section = computed(() => shown.value?.name)
+  const title = computed(() => shown.value?.metadata?.().title)
+
+  useResize(root, (width) => {
+    // In the cache the page has no width.
+    if (width > 0)
+      narrow.value = width < 600
+  })
+
+  /** Beside the menu an empty half would look broken. */
+  function openFirstSection() {
+    const first = firstSection()
+    if (root.value!.offsetWidth >= 600 && !section.value && first)
+      router.replace(first)
+  }
+
+  // What leaves the document forgets how far it was scrolled.
+  let menuTop = 0
+  watch(menu, element => element?.addEventListener('scroll', () => menuTop = element.scrollTop, { passive: true }), { flush: 'post' })
+
+  onMounted(openFirstSection)
+  onActivated(() => {
+    menu.value?.scrollTo({ top: menuTop })
+    openFirstSection()
+  })
+  watch(section, openFirstSection, { flush: 'post' })
+
+  return { narrow, section, title, openFirstSection }
+}
