@@ -43,6 +43,10 @@ test('the registry opens, changes and deletes the value that was chosen', async 
 
   const value = page.getByRole('textbox', { name: 'Value (JSON)' })
   await expect(value).toHaveValue('{\n\told: true,\n}')
+  await page.goBack()
+  await instance.act('amy', 'i/registry/set', { scope, key: 'what?/#', value: 'changed meanwhile' })
+  await page.goForward()
+  await expect(value).toHaveValue('\'changed meanwhile\'')
   await page.reload()
   await value.fill('{ old: Infinity }')
   await page.getByRole('button', { name: 'Save' }).click()

@@ -15,6 +15,11 @@ test('people fill their navigation bar, in every window', async ({ signIn }) => 
   await expect(items).toHaveValue('notifications\n-\nexplore')
   await expect(other.getByRole('textbox', { name: 'Navigation bar' })).toHaveValue('notifications\n-\nexplore')
 
+  await page.getByRole('button', { name: 'Add an item' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(items).toHaveValue('notifications\n-\nexplore')
+
   await items.fill('something half typed')
   await page.getByRole('button', { name: 'Add an item' }).click()
   await page.getByRole('dialog').getByRole('combobox').press('Enter')

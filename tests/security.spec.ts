@@ -26,7 +26,8 @@ test('somebody sets up codes and a key, signs in with them, and takes them away 
   await press(page, 'Done')
   await expect(page.getByText('The one-time code is wrong')).toBeVisible()
   await closeAlert(page)
-  await page.getByLabel('Token').fill(oneTimeCode(seed))
+  // as apps show it
+  await page.getByLabel('Token').fill(oneTimeCode(seed).replace(/^.../, '$& '))
   await press(page, 'Done')
 
   await press(page, 'Add a security key')

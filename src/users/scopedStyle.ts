@@ -1,10 +1,22 @@
 import { asksBeyondOwnFiles } from '@/core/text/cssUrl'
 
 /**
- * Puts somebody's own style sheet into a style element, for what's within `scope` only: it can't read or cover anything
- * beside that, and asks no other host. What holds for a whole document, such as fonts and imports, is left out.
+ * Adds somebody's own style sheet for what's within `scope` only: it can't read or cover anything beside that, and asks
+ * no other host. What holds for a whole document, such as fonts and imports, is left out.
  */
-export function insertScopedStyle({ sheet }: HTMLStyleElement, css: string, scope: string): void {
+export function addScopedStyle(css: string, scope: string): HTMLStyleElement {
+  const element = document.createElement('style')
+  document.head.append(element)
+  try {
+    insertScopedStyle(element, css, scope)
+  }
+  catch (error) {
+    console.warn('This browser can\'t keep a style within the profile:', error)
+  }
+  return element
+}
+
+function insertScopedStyle({ sheet }: HTMLStyleElement, css: string, scope: string): void {
   const given = new CSSStyleSheet()
   given.replaceSync(css)
   const animations = Array.from(given.cssRules).filter(rule => rule instanceof CSSKeyframesRule)

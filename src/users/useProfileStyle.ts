@@ -3,7 +3,7 @@ import type { UserDetailed } from '@/core/api/records/user'
 import type { Router } from '@/core/router/Router'
 import { onActivated, onDeactivated, onUnmounted, ref, watchEffect } from 'vue'
 import { $store } from '@/core/stores/preferences'
-import { insertScopedStyle } from './scopedStyle'
+import { addScopedStyle } from './scopedStyle'
 
 /** Dresses the elements that `scope` selects in the shown person's own style sheet, while their page is in front. */
 export function useProfileStyle(user: Readonly<Ref<UserDetailed | undefined>>, scope: string, router: Router): void {
@@ -20,15 +20,8 @@ export function useProfileStyle(user: Readonly<Ref<UserDetailed | undefined>>, s
     remove()
     if (!profileCss || !isActive.value || !isAtUser || !$store.reactiveState.renderProfileCSS.value)
       return
-    element = document.createElement('style')
+    element = addScopedStyle(profileCss, scope)
     element.dataset.userCss = id
-    document.head.append(element)
-    try {
-      insertScopedStyle(element, profileCss, scope)
-    }
-    catch (error) {
-      console.warn('This browser can\'t keep a style within the profile:', error)
-    }
   }, { flush: 'sync' })
   onUnmounted(remove)
 

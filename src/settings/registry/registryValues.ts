@@ -17,18 +17,16 @@ export function parseValue(text: string | null): unknown {
   return value
 }
 
-/** Stores what the text stands for. Asks first where a value gives way to it. */
-export async function storeValue(scope: string[], key: string, text: string | null, isThere: () => Promise<boolean>): Promise<void> {
-  let value: unknown
+/** Whether the text stands for a value, and may take the place of one that is there. Tells people what is wrong with it. */
+export async function mayStore(text: string | null, isThere: boolean): Promise<boolean> {
   try {
-    value = parseValue(text)
+    parseValue(text)
   }
   catch {
-    return showAlert({ type: 'error', text: i18n.ts.invalidValue })
+    await showAlert({ type: 'error', text: i18n.ts.invalidValue })
+    return false
   }
-  if (await isThere() && (await askConfirm({ type: 'warning', text: i18n.ts.saveConfirm })).canceled)
-    return
-  await apiRequestWithDialog('i/registry/set', { scope, key, value })
+  return !isThere || !(await askConfirm({ type: 'warning', text: i18n.ts.saveConfirm })).canceled
 }
 
 /** Asks for a new value and where to put it, beginning with the scope that is shown. */
@@ -44,5 +42,7 @@ export async function createKey(shownScope: string[] = ['']): Promise<void> {
   // As it was typed: a name with a slash can only be meant where it was there before.
   const typed = result.scope ?? ''
   const scope = typed === shownScope.join('/') ? shownScope : typed.split('/')
-  await storeValue(scope, key, result.value, async () => Object.hasOwn(await apiRequest('i/registry/keys-with-type', { scope }) ?? {}, key))
+  const keys = await apiRequest('i/registry/keys-with-type', { scope })
+  if (await mayStore(result.value, Object.hasOwn(keys ?? {}, key)))
+    await apiRequestWithDialog('i/registry/set', { scope, key, value: parseValue(result.value) })
 }
