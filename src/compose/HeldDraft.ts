@@ -3,6 +3,8 @@ import type { DriveFile } from '@/core/api/records/drive'
 import { ref, shallowReactive } from 'vue'
 import { purposeOf } from '@/core/DraftShelf'
 import { LateSaver } from '@/core/LateSaver'
+import { holdWork } from '@/core/unsaved'
+import { i18n } from '@/locales/i18n'
 import { drafts } from './drafts'
 
 /** Files on their way into a draft. */
@@ -22,6 +24,7 @@ export class HeldDraft {
   /** whether it outlasts the page */
   readonly isKept = ref(true)
   private isOpen = true
+  private readonly forget = holdWork({ isUnsaved: () => this.arrivals.size > 0 || !this.isKept.value, name: () => i18n.ts.note })
   /** All drafts are one entry, too big to write with every key press. */
   private readonly saver = new LateSaver(() => this.save())
 
@@ -34,7 +37,6 @@ export class HeldDraft {
     public isResumed = false,
   ) {
     held.set(key, this)
-    window.addEventListener('beforeunload', this.warn)
   }
 
   /** A closed draft of this window that a form may go on with. */
@@ -100,17 +102,12 @@ export class HeldDraft {
     })
   }
 
-  private warn = (event: BeforeUnloadEvent): void => {
-    if (this.arrivals.size)
-      event.preventDefault()
-  }
-
   /** Lets go of it once nothing of it is in this window any more. */
   private rest(): void {
     if (this.isOpen || this.arrivals.size || this.sending || !held.delete(this.key))
       return
     this.saver.stop()
-    window.removeEventListener('beforeunload', this.warn)
+    this.forget()
     drafts.tidy(this.key)
     this.letGo()
   }

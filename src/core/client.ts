@@ -1,3 +1,4 @@
+import { mayLose } from './popups/mayLose'
 import { readStored } from './storage'
 import { ownPath } from './text/links'
 
@@ -27,8 +28,10 @@ export function sendBeforeLeaving(send: () => void): void {
 
 export const allFinished = () => Promise.all(unfinished)
 
-/** Reloads the app in this window, at `path` when one is given. */
+/** Reloads the app in this window, at `path` when one is given, unless people would rather keep what they haven't saved. */
 export async function reloadApp(path?: string): Promise<void> {
+  if (!await mayLose())
+    return
   hurried.forEach(send => send())
   await Promise.race([allFinished(), new Promise(resolve => setTimeout(resolve, 2000))])
   // In a tunnel the browser would have nothing to show in place of this page.

@@ -1,5 +1,6 @@
 import type { SignedInAccount } from './account/account'
 import type { InstanceMeta } from './api/records/instance'
+import { tellTaken } from './unsaved'
 
 interface Entry<Form> {
   /** Everybody's who uses this device, an account's, or partly this and partly that. */
@@ -136,6 +137,7 @@ export function writeStored<Key extends StoredKey>(key: Key, value: Stored<Key>)
     return false
   try {
     appLocalStorage.setItem(key, entryOf(key)?.isText ? value as string : JSON.stringify(value))
+    tellTaken(value)
     return true
   }
   catch (error) {

@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { holdWork } from './unsaved'
 
 export interface UploadEntry {
   id: string
@@ -13,3 +14,5 @@ export interface UploadEntry {
 
 /** The uploads in progress; the uploader keeps the list, every layout shows it. */
 export const uploads = ref<UploadEntry[]>([])
+
+holdWork({ isUnsaved: () => uploads.value.length > 0, name: () => uploads.value.map(({ name }) => name).join(', ') })

@@ -634,6 +634,7 @@ export default {
   enterFileDescription: 'Gib eine Beschreibung ein',
   author: 'Autor',
   leaveConfirm: 'Es gibt ungespeicherte Änderungen. Möchtest du sie verwerfen?',
+  notSavedYet: 'Das ginge verloren: {x}',
   manage: 'Verwaltung',
   plugins: 'Plugins',
   preferencesBackups: 'Einstellungs-Sicherungen',

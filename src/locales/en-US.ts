@@ -644,6 +644,7 @@ export default {
   enterFileDescription: 'Enter a description',
   author: 'Author',
   leaveConfirm: 'You have unsaved changes. Leave and lose them?',
+  notSavedYet: 'This would be lost: {x}',
   manage: 'Management',
   plugins: 'Plugins',
   preferencesBackups: 'Preference backups',

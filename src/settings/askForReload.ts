@@ -1,12 +1,11 @@
 import { reloadApp } from '@/core/client'
-import { askConfirm } from '@/core/popups/dialogs'
+import { askToLose } from '@/core/popups/mayLose'
 import { $store } from '@/core/stores/preferences'
 import { i18n } from '@/locales/i18n'
 
 /** For settings that are read when the client starts. */
 export async function askForReload(): Promise<void> {
-  const { canceled } = await askConfirm({ type: 'info', text: i18n.ts.reloadToApplySetting })
-  if (!canceled)
+  if (await askToLose({ type: 'info', text: i18n.ts.reloadToApplySetting }))
     reloadApp()
 }
 

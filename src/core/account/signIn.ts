@@ -10,9 +10,11 @@ import { instanceUrl } from '../instance/address'
 import { inTime } from '../inTime'
 import { isNativePlatform } from '../platform/platform'
 import { showAlert, showError, showWaiting } from '../popups/dialogs'
+import { mayLose } from '../popups/mayLose'
 import { appLocalStorage, readStored, removeAtSignOut, removeStored, writeStored } from '../storage'
 import { appStream } from '../stream/appStream'
 import { plain } from '../text/plain'
+import { forgetUnsaved } from '../unsaved'
 import { $i, renewAccount, setAccountIsChanging } from './account'
 import { expireCookie, setCredentialCookie } from './cookies'
 import { addAccount, belongsHere, findStoredAccount, getAccounts, removeAccount } from './storedAccounts'
@@ -26,6 +28,8 @@ const suspendedError = 'a8c724b3-6e9c-4b46-b1a8-bc3ed6258370'
  * A failure is shown, and then the window reloads too: callers have nothing left to do.
  */
 export async function login(credential: string, redirect?: string): Promise<void> {
+  if (!await mayLose())
+    return
   beginChange()
   if (await tryToChangeTo(credential) && redirect)
     reloadChannel.postMessage(null)
@@ -62,6 +66,7 @@ const isWaiting = ref(false)
 /** From here on the page waits for its reload. A lost stream, which may be a reason to reload too, mustn't do so halfway. */
 function beginChange(): void {
   globalEvents.emit('accountLeft')
+  forgetUnsaved()
   setAccountIsChanging(true)
   isWaiting.value = true
   showWaiting(isWaiting)

@@ -1,6 +1,7 @@
 import type { Endpoint, Params, Result } from './endpoints'
 import { $i } from '../account/account'
 import { instanceUrl } from '../instance/address'
+import { tellTaken } from '../unsaved'
 import { parseAnswer } from './parseAnswer'
 import { learnServerTime } from './serverTime'
 
@@ -61,7 +62,9 @@ export class APIClient {
     const patience = new AbortController()
     const timer = setTimeout(() => patience.abort(new DOMException('No answer came', 'TimeoutError')), longestWait)
     try {
-      return await this.send(endpoint, { ...params, i: credential }, { keepalive, signal: patience.signal })
+      const answer = await this.send(endpoint, { ...params, i: credential }, { keepalive, signal: patience.signal })
+      tellTaken(params)
+      return answer
     }
     finally {
       clearTimeout(timer)

@@ -7,7 +7,8 @@ interface Entry {
 }
 
 interface Layer {
-  close: () => void
+  /** Gives `false` when it stays for now. */
+  close: () => boolean | void
   /** the browser's own name of the entry under that of the layer, where it tells */
   entryBelow?: string
 }
@@ -27,7 +28,7 @@ export function writeEntry(way: 'push' | 'replace', key: string, path: string): 
 }
 
 /** While something lies above the page, Back closes that and leaves the page alone. To be called when it has gone. */
-export function layOverPage(close: () => void): () => void {
+export function layOverPage(close: Layer['close']): () => void {
   const layer: Layer = { close }
   layers.push(layer)
   if (layers.length > depthOf(entry)) {
@@ -53,11 +54,14 @@ export function takeStep(state: Entry | null): boolean {
   }
   else if (depthOf(entry) < depthOf(before)) {
     const layer = layers.at(-1)
-    if (layer)
-      layer.close()
     // Whatever lay here was closed in another way: people mean the page before.
-    else
+    if (!layer) {
       history.go(-1 - depthOf(entry))
+    }
+    else if (layer.close() === false) {
+      entry = before
+      history.pushState(entry, '')
+    }
   }
   return true
 }

@@ -1,7 +1,7 @@
 import type { Place } from './place'
 import { ownPath } from '../text/links'
 import { takeStep, writeEntry } from './layers'
-import { scrollPage } from './pageScroll'
+import { pageScrollTop, scrollPage } from './pageScroll'
 import { currentPlace, restorePlace } from './place'
 import { Router } from './Router'
 import { routes } from './routes'
@@ -19,6 +19,9 @@ const places = new Map<string, Place>()
 let shownKey: string = history.state?.key ?? mainRouter.getCurrentKey()
 
 const keepPlace = () => void places.set(shownKey, currentPlace())
+
+/** Whether people read nothing further down, neither here nor where Back leads to: a reload would lose the place. */
+export const isAtTop = () => !pageScrollTop() && [...places].every(([key, { top }]) => key === shownKey || !top)
 
 function show(key: string): void {
   shownKey = key

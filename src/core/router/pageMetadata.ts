@@ -1,6 +1,6 @@
-import type { ComputedRef, InjectionKey, Ref } from 'vue'
+import type { ComponentInternalInstance, ComputedRef, InjectionKey, Ref } from 'vue'
 import type { UserLite } from '../api/records/user'
-import { computed, inject, isRef, onActivated, onDeactivated, onMounted, provide, readonly, ref, shallowRef } from 'vue'
+import { computed, getCurrentInstance, inject, isRef, onActivated, onDeactivated, onMounted, provide, readonly, ref, shallowRef } from 'vue'
 
 /** What a page tells the layout or window that shows it. */
 export interface PageMetadata {
@@ -26,6 +26,8 @@ export type PageMetadataRef = Readonly<Ref<PageMetadata | null | undefined>>
 const receiverKey: InjectionKey<(metadata: PageMetadataRef) => void> = Symbol('setPageMetadata')
 const providerKey: InjectionKey<PageMetadataRef> = Symbol('pageMetadataProvider')
 const shownKey: InjectionKey<Readonly<Ref<boolean>>> = Symbol('isPageShown')
+/** by the page, or the frame around it */
+const declared = new WeakMap<ComponentInternalInstance, PageMetadataRef>()
 
 /** For the frame around a page in the page cache, while it is set up. */
 export function providePageShown(): void {
@@ -44,13 +46,16 @@ export function usePageShown(): Readonly<Ref<boolean>> {
 
 /** For the frame around a page: what `getPageMetadata` gives within the page, unless it declares more. */
 export function providePageMetadata(metadata: PageMetadata): void {
-  provide(providerKey, shallowRef(metadata))
+  const reference = shallowRef(metadata)
+  provide(providerKey, reference)
+  declared.set(getCurrentInstance()!, reference)
 }
 
 /** For a page, while it is set up. A ref lets the title follow what the page loads. */
 export function declarePageMetadata(metadata: PageMetadata | PageMetadataRef): void {
   const reference = isRef(metadata) ? metadata : shallowRef(metadata)
   provide(providerKey, reference)
+  declared.set(getCurrentInstance()!, reference)
   const receive = inject(receiverKey, null)
   if (!receive)
     return
@@ -82,4 +87,9 @@ export function useShownPageMetadata(): ComputedRef<PageMetadata | null | undefi
 /** The metadata of the page around the calling component. */
 export function getPageMetadata(): PageMetadataRef | null {
   return inject(providerKey, null)
+}
+
+/** The title of the page around a component, at any time. */
+export function titleAround(component: ComponentInternalInstance | null): string | undefined {
+  return component ? declared.get(component)?.value?.title ?? titleAround(component.parent) : undefined
 }

@@ -1,10 +1,12 @@
 import { i18n } from '@/locales/i18n'
 import { allFinished, reloadApp } from '../client'
-import { askConfirm } from '../popups/dialogs'
+import { askToLose } from '../popups/mayLose'
 import { hasLayers } from '../router/layers'
+import { isAtTop } from '../router/mainRouter'
 import { readStored, writeStored } from '../storage'
 import { $store } from '../stores/preferences'
 import { appStream } from '../stream/appStream'
+import { hasUnsaved } from '../unsaved'
 
 const tenMinutes = 10 * 60 * 1000
 
@@ -35,13 +37,13 @@ export function followLostConnections(): void {
     }
     else if (behavior === 'dialog') {
       isReacting = true
-      const { canceled } = await askConfirm({
+      const mayReload = await askToLose({
         type: 'warning',
         title: i18n.ts.disconnectedFromServer,
         text: i18n.ts.reloadConfirm,
       })
       isReacting = false
-      if (!canceled)
+      if (mayReload)
         reloadApp()
     }
   })
@@ -49,7 +51,6 @@ export function followLostConnections(): void {
 
 /** Lists catch up by themselves: a reload isn't worth a place, a window or a word of anybody. */
 function isFreeToReload(): boolean {
-  const fields = document.querySelectorAll<HTMLInputElement | HTMLTextAreaElement>('input:not([type="checkbox"], [type="radio"]), textarea')
-  return !hasLayers() && !window.scrollY && !document.querySelector('form, [role="dialog"]')
-    && [...fields].every(({ value, defaultValue }) => value === defaultValue)
+  return !hasUnsaved() && !hasLayers() && !document.querySelector('[role="dialog"], input:focus, textarea:focus')
+    && isAtTop() && ![...document.querySelectorAll('body *')].some(({ scrollTop }) => scrollTop)
 }

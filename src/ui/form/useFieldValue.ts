@@ -1,8 +1,10 @@
 import type { Ref, ShallowRef } from 'vue'
 import { computed, nextTick, onBeforeUnmount, onMounted, ref, shallowRef, watch } from 'vue'
+import { useUnsaved } from '@/core/unsaved'
 
 interface FieldProps<T> {
   readonly modelValue?: T
+  readonly type?: string
   readonly autofocus?: boolean
   readonly debounce?: boolean
   readonly manualSave?: boolean
@@ -26,6 +28,18 @@ export function useFieldValue<T>(field: Readonly<ShallowRef<HTMLInputElement | H
   let sent: { value: T } | null = null
   let takesOver = false
   let timer: ReturnType<typeof setTimeout> | undefined
+
+  /** the text that isn't only here */
+  let kept = text.value
+  useUnsaved({
+    isUnsaved: () => !!text.value.trim() && text.value !== kept && props.type !== 'search',
+    name: () => field.value?.labels?.[0]?.textContent?.trim(),
+    settle(taken) {
+      // It may have been sent in pieces: a list of hosts, or of words.
+      if (taken.has(text.value.trim()) || text.value.trim().split(/\s+/).every(word => taken.has(word)))
+        kept = text.value
+    },
+  })
 
   function report() {
     clearTimeout(timer)
@@ -51,7 +65,7 @@ export function useFieldValue<T>(field: Readonly<ShallowRef<HTMLInputElement | H
       return
     sent = null
     takesOver = true
-    text.value = textOf(value)
+    text.value = kept = textOf(value)
     takesOver = false
   })
 

@@ -1,5 +1,6 @@
 import type { Conversion } from './conversions'
 import { onActivated, shallowReactive } from 'vue'
+import { tellTaken, useUnsaved } from '@/core/unsaved'
 
 /** How a field of the form stands in the record on the server. By itself it has the same name there, and the same value. */
 export interface SavedField {
@@ -27,7 +28,9 @@ export function useSavedForm<Loaded extends object, const Fields extends Record<
   /** the values as the server has them */
   let saved: Record<string, unknown> = {}
 
-  const isEdited = () => names.some(name => !Object.is(values[name], saved[name]))
+  // An emptied field is like one that never held anything.
+  const isEdited = () => names.some(name => !Object.is(values[name] ?? '', saved[name] ?? ''))
+  useUnsaved({ isUnsaved: isEdited })
 
   const show = (name: string, stored: unknown) => fields[name].convert ? fields[name].convert.show(stored) : stored
   const store = (name: string) => fields[name].convert ? fields[name].convert.store(values[name]) : values[name]
@@ -58,6 +61,8 @@ export function useSavedForm<Loaded extends object, const Fields extends Record<
     catch {
       return false
     }
+    // The server may have it in another form than its field.
+    tellTaken(sent)
     saved = { ...saved }
     for (const { name, value, stored } of sent) {
       saved[name] = show(name, stored)

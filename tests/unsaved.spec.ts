@@ -1,0 +1,83 @@
+import type { Page } from '@playwright/test'
+import type { Instance } from '../instance'
+import { expect, test } from './fixture'
+
+/** Cuts the connection, and waits until the client is back on the stream. */
+async function loseConnection(instance: Instance): Promise<void> {
+  const connections = () => instance.frames.filter(({ type }) => type === 'connect').length
+  await expect.poll(connections).toBeGreaterThan(0)
+  const before = connections()
+  instance.dropSockets()
+  await expect.poll(connections).toBeGreaterThan(before)
+}
+
+async function attachPictures(page: Page): Promise<void> {
+  const choosing = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: 'Attach' }).click()
+  await page.getByRole('menuitem', { name: 'Upload', exact: true }).click()
+  const names = ['one.png', 'two.png']
+  await (await choosing).setFiles(names.map(name => ({ name, mimeType: 'image/png', buffer: Buffer.from(name) })))
+  for (const name of names)
+    await page.getByRole('main').getByText(name).waitFor()
+}
+
+test.describe('a lost connection leaves alone', () => {
+  const cases: [string, string, (page: Page) => Promise<unknown>][] = [
+    ['a new channel\'s name', '/channels/new', page => page.getByLabel('Name').fill('Otters')],
+    ['a new antenna\'s name', '/my/antennas/create', page => page.getByLabel('Name').fill('Otters')],
+    ['a name that isn\'t saved', '/settings/profile', page => page.getByLabel('Name', { exact: true }).fill('Otter')],
+    ['pictures for the gallery', '/gallery/new', attachPictures],
+  ]
+  for (const [what, path, begin] of cases) {
+    test(what, async ({ instance, signIn }) => {
+      const preferences = { serverDisconnectedBehavior: 'reload' }
+      const [amy, bob] = [await signIn('amy', { path, preferences }), await signIn('bob', { path, preferences })]
+      await begin(amy)
+      // Nothing else holds the page up.
+      await amy.evaluate(() => (document.activeElement as HTMLElement).blur())
+      let loads = 0
+      amy.on('load', () => loads++)
+      const reloaded = bob.waitForEvent('load')
+      await loseConnection(instance)
+      await reloaded
+      await loseConnection(instance)
+      expect(loads).toBe(0)
+    })
+  }
+})
+
+test('what is typed and not saved outlives a look at many other pages, and whoever would lose it is asked once', async ({ signIn }) => {
+  const page = await signIn('amy', { path: '/my/antennas/create', preferences: { numberOfPageCache: 2 } })
+  const name = page.getByLabel('Name')
+  await name.fill('Otters')
+  for (const entry of ['Notifications', 'Explore', 'Settings'])
+    await page.getByRole('link', { name: entry }).first().click()
+  const change = () => page.getByText('Classic', { exact: true }).click()
+  await page.getByRole('link', { name: 'General', exact: true }).click()
+  await change()
+  const question = page.getByRole('dialog').filter({ hasText: 'Manage antennas' })
+  await question.getByRole('button', { name: 'Cancel' }).click()
+  for (let steps = 0; steps < 4; steps++)
+    await page.goBack()
+  await expect(name).toHaveValue('Otters')
+})
+
+test('Escape leaves a field, and a window with an unsent text closes only when people say so', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  const page = await signIn('amy', { path: '/@bob' })
+  await page.locator('main').getByRole('button', { name: 'Menu' }).first().click()
+  await page.getByRole('menuitem', { name: 'Report' }).click()
+  const report = page.getByRole('dialog', { name: 'Report' })
+  const details = report.getByLabel('Details')
+  await details.fill('Rude')
+  await details.press('Escape')
+  await expect(details).not.toBeFocused()
+  await page.keyboard.press('Escape')
+  const question = page.getByText('You have unsaved changes')
+  await page.getByRole('button', { name: 'Cancel' }).click()
+  await expect(question).toBeHidden()
+  await expect(details).toHaveValue('Rude')
+  await report.getByRole('button', { name: 'Close' }).click()
+  await page.getByRole('button', { name: 'OK' }).click()
+  await expect(report).toBeHidden()
+})
