@@ -25,6 +25,9 @@ interface Fixtures {
   signIn: (username: string, options?: WindowOptions & { profile?: Omit<PersonDraft, 'username'> }) => Promise<Page>
 }
 
+/** Whether the page's policy stopped something, other than what the staff wrote and the client is about to clean. */
+const isRefusal = (text: string) => text.includes('Content Security Policy') && !text.startsWith('Executing inline event handler')
+
 export const test = base.extend<Fixtures>({
   instanceOptions: [{}, { option: true }],
 
@@ -38,6 +41,7 @@ export const test = base.extend<Fixtures>({
   visit: async ({ browser, instance }, use) => {
     const contexts: BrowserContext[] = []
     const uncaught: Error[] = []
+    const refused: string[] = []
 
     await use(async ({ path = '/', preferences, stored, ...options } = {}) => {
       const entries = {
@@ -52,6 +56,7 @@ export const test = base.extend<Fixtures>({
       })
       contexts.push(context)
       context.on('weberror', error => uncaught.push(error.error()))
+      context.on('console', message => isRefusal(message.text()) && refused.push(message.text()))
       const page = await context.newPage()
       await page.goto(path)
       return page
@@ -59,6 +64,7 @@ export const test = base.extend<Fixtures>({
 
     await Promise.all(contexts.map(context => context.close()))
     expect(uncaught, 'uncaught errors of the pages').toEqual([])
+    expect(refused, 'what the pages\' own policy refused').toEqual([])
   },
 
   signIn: async ({ instance, visit }, use) => {

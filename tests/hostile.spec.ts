@@ -147,7 +147,7 @@ test('what somebody wears stays near their picture', async ({ instance, signIn }
 
 test('of many notifications at once three show, and the rest are counted', async ({ instance, signIn }) => {
   const amy = await signIn('amy')
-  await expect(amy.getByRole('heading', { name: 'Timeline' })).toBeVisible()
+  await expect.poll(() => instance.frames.some(({ body }) => body?.channel === 'main')).toBe(true)
   const { user } = instance.addUser({ username: 'bob' })
   for (let index = 0; index < 200; index++)
     instance.send('amy', 'main', 'notification', { id: `n${index}`, createdAt: new Date().toISOString(), type: 'follow', isRead: false, userId: user.id, user } as any)
@@ -169,11 +169,8 @@ test('odd addresses, entries and records leave everything else as it is', async 
   await amy.goto('/tags/100%')
   await expect(amy).toHaveTitle(/100%/)
 
-  await instance.act('bob', 'messaging/messages/create', { userId: instance.signIn('amy')!.user.id, text: 'Hello' })
-  await amy.route('**/api/messaging/messages', async (route) => {
-    const response = await route.fetch()
-    await route.fulfill({ response, json: (await response.json()).map((message: object) => ({ ...message, createdAt: { toString: 1, valueOf: 1 } })) })
-  })
+  const { id } = await instance.act('bob', 'messaging/messages/create', { userId: instance.signIn('amy')!.user.id, text: 'Hello' })
+  Object.assign(instance.world.db.messages.get(id)!, { createdAt: { toString: 1, valueOf: 1 } })
   await amy.goto('/my/messaging/bob')
   await expect(amy.locator('main').getByText('Hello')).toBeVisible()
 })
