@@ -117,6 +117,45 @@ test('the script of a Page ends when somebody leaves it, and begins anew', async
   await expect.poll(count).toBeGreaterThan(0)
 })
 
+test('the script of a Page can\'t pass for the client, sign in, or stop the window', async ({ instance, visit }) => {
+  instance.addUser({ username: 'amy', password: 'otter' })
+  await addPage(instance, {
+    variables: [{ id: '1', name: 'long', type: 'lumiScriptVar', value: 'long' }],
+    content: [{ type: 'text', text: 'Long: {long}' }],
+    script: `
+      $long <- ""
+      readline("Your session has ended. Enter your password:")
+      long <- Arr:join(~ 50000 "**a** :b: @c ")
+      Ov:dialog("x" long)
+      Ov:api("signin" {username: "amy" password: "otter"})`,
+  })
+  const page = await visit({ path: '/ofm-cheat-sheet' })
+  const failure = page.waitForEvent('console', message => message.text().includes('Scripts can\'t use "signin"'))
+  await page.goto('/@amy/pages/page')
+  const dialog = page.getByRole('dialog')
+  await expect(dialog).toContainText('@amy\'s Page: A Page')
+  await dialog.getByRole('textbox').fill('otter')
+  await dialog.getByRole('button', { name: 'OK' }).click()
+  const message = dialog.filter({ has: page.getByRole('button', { name: 'Got it!' }) })
+  await expect(message).toContainText('@amy\'s Page: A Page')
+  expect(await page.locator('b').count()).toBeLessThan(1000)
+  await message.getByRole('button').click()
+  await failure
+  expect(instance.requests.filter(({ endpoint }) => endpoint === 'signin')).toEqual([])
+})
+
+test('the author of a Page doesn\'t learn who reads it', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'amy' })
+  await addPage(instance, { content: [{ type: 'text', text: 'https://evil.example/{USERNAME} https://example.com/films/river' }] })
+  const ben = await signIn('ben')
+  const asked: string[] = []
+  ben.on('request', request => asked.push(request.url()))
+  await ben.goto('/@amy/pages/page')
+  await expect(ben.getByText('evil.example/ben')).toBeVisible()
+  await expect(ben.getByRole('heading', { name: 'A river, without commentary' })).toBeVisible()
+  expect(asked.filter(address => address.includes('evil.example'))).toEqual([])
+})
+
 test('Back closes what a Page in a window asks, and leaves the page behind it', async ({ instance, visit }) => {
   instance.addUser({ username: 'amy' })
   await addPage(instance, { script: 'Ov:dialog("Well" "Are you there?")', content: [{ type: 'text', text: 'Still here' }] })

@@ -19,7 +19,7 @@ test.describe('the scratchpad', () => {
 
     await write(amy, '<: "so far" nothing')
     await run(amy)
-    await expect(amy.getByRole('dialog')).toContainText('No such variable \'nothing\'')
+    await expect(amy.getByRole('dialog').filter({ hasText: 'No such variable \'nothing\'' })).toBeVisible()
     await amy.getByRole('button', { name: 'Got it!' }).click()
     await expect(output).toHaveText('so far')
 

@@ -1075,7 +1075,6 @@ export default {
     'write:gallery-likes': 'تعديل الإعجابات في المعرض',
   },
   _auth: {
-    shareAccess: 'هل تريد السماح لـ«{name}» بالوصول إلى هذا الحساب؟',
     shareAccessAsk: 'هل تريد حقًا السماح لهذا التطبيق بالوصول إلى حسابك؟',
     permissionAsk: 'يطلب هذا التطبيق الأذونات التالية',
     pleaseGoBack: 'عد إلى التطبيق',

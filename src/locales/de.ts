@@ -1615,7 +1615,6 @@ export default {
     'write:gallery-likes': 'Deine Liste gelikter Galeriebeiträge bearbeiten',
   },
   _auth: {
-    shareAccess: 'Möchtest du "{name}" den Zugriff auf dieses Konto erlauben?',
     shareAccessAsk: 'Möchtest du dieser Anwendung wirklich den Zugriff auf dein Konto erlauben?',
     permissionAsk: 'Diese Anwendung fordert die folgenden Berechtigungen an',
     pleaseGoBack: 'Bitte kehre zur Anwendung zurück',
@@ -1630,6 +1629,11 @@ export default {
     unknownPermissionsWarning: 'Sei vorsichtig, wenn du unbekannte Rechte gewährst',
     appBanner: 'Banner der App',
     appLogo: 'Logo der App',
+    application: 'Anwendung',
+    answerGoesTo: 'Die Antwort geht an',
+    appOnDevice: 'Eine App auf diesem Gerät',
+    signInToAnswer: 'Eine Anwendung bittet um Zugriff auf dein Konto. Melde dich an, um zu antworten.',
+    framed: 'Öffne diese Seite in einem eigenen Tab, um der Anwendung zu antworten.',
   },
   _antennaSources: {
     all: 'Alle Pruffs',
@@ -2336,4 +2340,10 @@ export default {
   welcomeToPruffo: 'Willkommen auf Pruffo!',
   youAreInvited: 'Du bist eingeladen!',
   yourInviteLink: 'Dein Einladungslink',
+  scriptOfPage: 'Seite von {author}: {title}',
+  scriptOfPlugin: 'Plugin: {name}',
+  scriptOpensDialogs: 'Dieses Skript öffnet einen Dialog nach dem anderen. Möchtest du es beenden?',
+  signedInAs: 'Du bist als {name} angemeldet',
+  skipToContent: 'Zum Inhalt springen',
+  yourScript: 'Dein Skript',
 } satisfies Translation

@@ -1651,7 +1651,6 @@ export default {
     'write:gallery-likes': 'Edit your list of liked gallery posts',
   },
   _auth: {
-    shareAccess: 'Would you like to authorize "{name}" to access this account?',
     shareAccessAsk: 'Are you sure you want to authorize this application to access your account?',
     permissionAsk: 'This application requests the following permissions',
     pleaseGoBack: 'Please go back to the application',
@@ -1666,6 +1665,11 @@ export default {
     unknownPermissionsWarning: 'Please be cautious when granting unknown permissions',
     appBanner: 'App banner',
     appLogo: 'App logo',
+    application: 'Application',
+    answerGoesTo: 'The answer goes to',
+    appOnDevice: 'An app on this device',
+    signInToAnswer: 'An application asks for access to your account. Sign in to answer it.',
+    framed: 'Open this page in a tab of its own to answer the application.',
   },
   _antennaSources: {
     all: 'All pruffs',
@@ -2565,6 +2569,8 @@ export default {
   revokeAreYouSure: 'Are you sure you want to revoke access for "{x}"?',
   risingTrend: 'On the rise',
   scratchpadDescription: 'Try out LumiScript here: write a program, run it and see what it gives.',
+  scriptOfPage: '{author}\'s Page: {title}',
+  scriptOfPlugin: 'Plugin: {name}',
   scriptOpensDialogs: 'This script opens one dialog after the other. Do you want to stop it?',
   shadow: 'Shadow',
   shareOn: 'Share On',
@@ -2572,6 +2578,7 @@ export default {
   shareThoughts: 'Pruff it out!',
   signIn: 'Sign In',
   signUpAndAccept: 'Sign Up & Accept',
+  signedInAs: 'You are signed in as {name}',
   skipToContent: 'Skip to content',
   sound: 'Sound',
   themes: 'Themes',
@@ -2585,4 +2592,5 @@ export default {
   welcomeToPruffo: 'Welcome to Pruffo!',
   youAreInvited: 'You\'re Invited!',
   yourInviteLink: 'Your Invite Link',
+  yourScript: 'Your script',
 }

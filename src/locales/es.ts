@@ -1200,7 +1200,6 @@ export default {
     'write:gallery-likes': 'Editar favoritos de la galería',
   },
   _auth: {
-    shareAccess: '¿Desea permitir que "{name}" acceda a esta cuenta?',
     shareAccessAsk: '¿Está seguro de que desea permitir que esta aplicación acceda a su cuenta?',
     permissionAsk: 'Esta aplicación pide los siguientes permisos',
     pleaseGoBack: 'Vuelva a la aplicación',

@@ -1181,7 +1181,6 @@ export default {
     'write:gallery-likes': 'Gérer les « J’aime » de la galerie',
   },
   _auth: {
-    shareAccess: 'Désirez-vous autoriser « {name} » à accéder à ce compte ?',
     shareAccessAsk: 'Voulez-vous vraiment autoriser cette application à accéder à votre compte?',
     permissionAsk: 'Cette application demande les autorisations suivantes',
     pleaseGoBack: 'Veuillez retourner à l’application',

@@ -1157,7 +1157,6 @@ export default {
     'write:gallery-likes': 'Sunting daftar postingan galeri yang disukai',
   },
   _auth: {
-    shareAccess: 'Apakah kamu ingin mengizinkan "{name}" untuk mengakses akun ini?',
     shareAccessAsk: 'Apakah kamu yakin ingin mengizinkan aplikasi ini untuk mengakses akun kamu?',
     permissionAsk: 'Aplikasi ini meminta izin berikut',
     pleaseGoBack: 'Mohon kembali ke aplikasi',

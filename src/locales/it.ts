@@ -1192,7 +1192,6 @@ export default {
     'write:gallery-likes': 'Gestisci i "Mi piace" della galleria',
   },
   _auth: {
-    shareAccess: 'Vuoi autorizzare "{name}" ad accedere a questo profilo?',
     shareAccessAsk: 'Vuoi davvero autorizzare questa applicazione ad accedere al tuo profilo?',
     permissionAsk: 'Questa applicazione richiede i seguenti permessi',
     pleaseGoBack: 'Torna all\'applicazione',

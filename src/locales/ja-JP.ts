@@ -1209,7 +1209,6 @@ export default {
     'write:gallery-likes': 'ギャラリーのいいねを操作する',
   },
   _auth: {
-    shareAccess: '「{name}」がアカウントにアクセスすることを許可しますか？',
     shareAccessAsk: 'このアプリケーションにアカウントへのアクセスを許可しますか？',
     permissionAsk: 'このアプリケーションは次の権限を求めています',
     pleaseGoBack: 'アプリケーションに戻ってやっていってください',

@@ -984,7 +984,6 @@ export default {
     'write:gallery-likes': 'ギャラリーのいいねを操作するで',
   },
   _auth: {
-    shareAccess: '「{name}」がアカウントにアクセスするん、許したるか？',
     shareAccessAsk: 'このアプリケーションがアカウントにアクセスするん、許したるか？',
     permissionAsk: 'このアプリケーションは次の権限を欲しがっとるで',
     pleaseGoBack: 'アプリケーションに戻ってな',

@@ -987,7 +987,6 @@ export default {
     'write:gallery-likes': '갤러리의 좋아요 수정하기',
   },
   _auth: {
-    shareAccess: '\'{name}\'이(가) 이 계정에 접근하는 것을 허용하시겠습니까?',
     shareAccessAsk: '이 애플리케이션이 계정에 접근하는 것을 허용하시겠습니까?',
     permissionAsk: '이 앱은 다음 권한을 요청합니다',
     pleaseGoBack: '앱으로 돌아가 주세요',

@@ -919,7 +919,6 @@ export default {
     'write:gallery-likes': 'Edytuj polubione wpisy w galerii',
   },
   _auth: {
-    shareAccess: 'Czy chcesz zezwolić aplikacji "{name}" na dostęp do tego konta?',
     permissionAsk: 'Ta aplikacja prosi o następujące uprawnienia',
   },
   _weekday: {

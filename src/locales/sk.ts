@@ -1179,7 +1179,6 @@ export default {
     'write:gallery-likes': 'Upravovať príspevky v galérii, ktoré sa vám páčia',
   },
   _auth: {
-    shareAccess: 'Chcete povoliť aplikácii "{name}" prístup k tomuto účtu?',
     shareAccessAsk: 'Naozaj chcete tejto aplikácii povoliť prístup k svojmu účtu?',
     permissionAsk: 'Táto aplikácia žiada o tieto oprávnenia',
     pleaseGoBack: 'Vráťte sa do aplikácie',

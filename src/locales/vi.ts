@@ -1199,7 +1199,6 @@ export default {
     'write:gallery-likes': 'Sửa danh sách các bài trong thư viện ảnh bạn thích',
   },
   _auth: {
-    shareAccess: 'Bạn có muốn cho phép "{name}" truy cập vào tài khoản này không?',
     shareAccessAsk: 'Bạn có chắc muốn cho phép ứng dụng này truy cập vào tài khoản của mình?',
     permissionAsk: 'Ứng dụng này yêu cầu những quyền sau',
     pleaseGoBack: 'Hãy quay lại ứng dụng',

@@ -1211,7 +1211,6 @@ export default {
     'write:gallery-likes': '编辑喜欢的图库投稿',
   },
   _auth: {
-    shareAccess: '要允许「{name}」访问此账户吗？',
     shareAccessAsk: '确定要允许此应用访问您的账户吗？',
     permissionAsk: '此应用请求以下权限',
     pleaseGoBack: '请返回应用',

@@ -1213,7 +1213,6 @@ export default {
     'write:gallery-likes': '編輯喜歡的相簿貼文',
   },
   _auth: {
-    shareAccess: '要允許「{name}」存取此帳戶嗎？',
     shareAccessAsk: '確定要允許此應用程式存取您的帳戶嗎？',
     permissionAsk: '此應用程式要求以下權限',
     pleaseGoBack: '請返回應用程式',

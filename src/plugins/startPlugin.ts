@@ -1,4 +1,5 @@
 import type { InstalledPlugin } from '@/core/stores/ColdStore'
+import { i18n } from '@/locales/i18n'
 import { createInterpreter } from '@/scripting/createInterpreter'
 import { deserialize } from '@/scripting/language/serialize'
 import { valToString } from '@/scripting/language/textForms'
@@ -10,6 +11,7 @@ import { pluginInterpreters } from './pluginInterpreters'
 export async function install(plugin: InstalledPlugin): Promise<void> {
   console.info('Plugin installed:', plugin.name, `v${plugin.version}`)
   const script = createInterpreter({
+    asker: i18n.t('scriptOfPlugin', { name: plugin.name }),
     storageKey: `plugins:${plugin.id}`,
     token: tokenOf(plugin),
     globals: createPluginEnv(plugin),

@@ -1,24 +1,22 @@
 import type { ScriptEnvOptions } from './createScriptEnv'
 import type { LumiScriptOptions } from './language/LumiScript'
 import type { ScriptValue } from './language/values'
+import type { DialogHost } from './scriptDialogs'
 import { markRaw, onBeforeUnmount, onDeactivated } from 'vue'
 import { globalEvents } from '@/core/events'
 import { askForScript, createScriptEnv } from './createScriptEnv'
 import { LumiScript } from './language/LumiScript'
-import { letBackLeavePage } from './scriptDialogs'
+import { introduce } from './scriptDialogs'
 
-interface InterpreterOptions extends ScriptEnvOptions, Pick<LumiScriptOptions, 'out' | 'log'> {
+interface InterpreterOptions extends ScriptEnvOptions, DialogHost, Pick<LumiScriptOptions, 'out' | 'log'> {
   /** what the host adds to the app's own functions */
   globals?: Record<string, ScriptValue>
-  /** It belongs to the page that the browser shows: Back leaves that, whatever dialog is open. */
-  isOfPage?: boolean
 }
 
 /** An interpreter with all that scripts of the app can use. It ends when the account does, or whoever made it aborts it. */
-export function createInterpreter({ globals, out, log, isOfPage, ...env }: InterpreterOptions): LumiScript {
+export function createInterpreter({ globals, out, log, asker, isOfPage, ...env }: InterpreterOptions): LumiScript {
   const script = markRaw(new LumiScript({ ...createScriptEnv(env), ...globals }, { in: askForScript, out, log }))
-  if (isOfPage)
-    letBackLeavePage(script.context)
+  introduce(script.context, { asker, isOfPage })
   globalEvents.once('accountLeft', script.abort)
   script.registerAbortHandler(() => globalEvents.off('accountLeft', script.abort))
   return script

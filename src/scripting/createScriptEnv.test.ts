@@ -20,7 +20,7 @@ afterEach(() => {
 
 async function run(source: string, options: Partial<Parameters<typeof createInterpreter>[0]> = {}): Promise<unknown[]> {
   const printed: unknown[] = []
-  await createInterpreter({ storageKey: 'widget', out: value => printed.push('value' in value ? value.value : null), ...options }).exec(parse(source))
+  await createInterpreter({ asker: 'Your script', storageKey: 'widget', out: value => printed.push('value' in value ? value.value : null), ...options }).exec(parse(source))
   return printed
 }
 
@@ -39,6 +39,11 @@ it('chooses the credential of the call, else the host\'s, else none', async () =
 
 it.each(['../files/x', 'i?x', '//far.example', ''])('asks for endpoints only, and not for %j', async (name) => {
   await expect(run(`Ov:api("${name}" {})`)).rejects.toThrow('There is no endpoint')
+  expect(fetch).not.toHaveBeenCalled()
+})
+
+it.each(['signin', 'SignIn', 'signin/x', 'request-reset-password', 'reset-password', 'signup', 'i/2fa/register', 'orauth/gen-token', 'auth/accept'])('keeps scripts from %s', async (name) => {
+  await expect(run(`Ov:api("${name}" {} "own")`, { token: 'host' })).rejects.toThrow('Scripts can\'t use')
   expect(fetch).not.toHaveBeenCalled()
 })
 
@@ -63,10 +68,10 @@ it('doesn\'t look for room each time that something is saved', async () => {
 })
 
 it('opens one dialog at a time, and takes them away with the script', async () => {
-  const script = createInterpreter({ storageKey: 'widget' })
+  const script = createInterpreter({ asker: 'Amy', storageKey: 'widget' })
   const run = script.exec(parse('[Ov:dialog("a" 1) Ov:confirm("b" "2")]'))
   await flushPromises()
-  expect(popups.value.map(({ props }) => [props.title, props.text])).toEqual([['a', '1']])
+  expect(popups.value.map(({ props }) => [props.asker, props.title, props.text])).toEqual([['Amy', 'a', '1']])
   script.abort()
   await run
   await vi.waitFor(() => expect(popups.value).toEqual([]))

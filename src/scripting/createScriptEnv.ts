@@ -18,6 +18,26 @@ export interface ScriptEnvOptions {
 
 const mostRequests = 16
 const endpointName = /^[\w-]+(?:\/[\w-]+)*$/
+/** What gives, takes or resets a credential, with all that lies below these names: a script would try out passwords from its reader's own address. */
+const closedToScripts = [
+  'signin',
+  'signup',
+  'signup-pending',
+  'request-reset-password',
+  'reset-password',
+  'auth',
+  'oauth',
+  'orauth',
+  'i/2fa',
+  'i/change-password',
+  'i/delete-account',
+  'i/gen-alt',
+  'i/regenerate_token',
+  'i/revoke-token',
+  'i/update-email',
+  'admin/accounts',
+  'admin/reset-password',
+]
 const dialogTypes = ['info', 'success', 'error', 'warning', 'question', 'waiting'] as const
 
 /** What every script of the app can use besides the language's own functions. */
@@ -47,6 +67,8 @@ export function createScriptEnv({ storageKey, token = null }: ScriptEnvOptions):
       const name = textOf(endpoint) ?? ''
       if (!endpointName.test(name))
         throw new LumiScriptError(`There is no endpoint "${name}".`)
+      if (isClosed(name))
+        throw new LumiScriptError(`Scripts can't use "${name}".`)
       // Without a credential in this place, the person's own would go along.
       return jsToVal(await apiRequest(name as Endpoint, valToJs(params), credential?.value ?? token))
     }),
@@ -60,6 +82,11 @@ export function createScriptEnv({ storageKey, token = null }: ScriptEnvOptions):
       return storage.load(key.value)
     }),
   }
+}
+
+/** Servers may take small and capital letters for the same. */
+function isClosed(endpoint: string): boolean {
+  return closedToScripts.some(name => `${endpoint.toLowerCase()}/`.startsWith(`${name}/`))
 }
 
 /** For the interpreter's `readline`: a cancelled question gives null. */

@@ -8,6 +8,8 @@ import { i18n } from '@/locales/i18n'
 const mostInARow = 8
 /** milliseconds between two dialogs that count as one right after the other */
 const breath = 1000
+/** Nobody reads more, and drawing the markup of a megabyte would stop the window. */
+const mostLetters = 3000
 
 /** Back also leaves the page, since a script may open the next dialog at once. Settles when that has happened. */
 function leavePage(depth = 0): Promise<unknown> {
@@ -17,11 +19,26 @@ function leavePage(depth = 0): Promise<unknown> {
   return Promise.race([left, new Promise(resolve => setTimeout(resolve, 500))])
 }
 
+export interface DialogHost {
+  /** whom people answer, as they read it */
+  asker: string
+  /** The script belongs to a page, and ends with it: Back leaves that, whatever dialog is open. */
+  isOfPage?: boolean
+}
+
+/** A dialog with a stranger's words: it says whose they are, so that nobody takes them for the client's own. */
+export function askedBy(asker: string, { title, text, ...options }: DialogOptions): DialogOptions {
+  return { ...options, asker, title: shortened(title), text: shortened(text) }
+}
+
+function shortened(text: string | undefined): string | undefined {
+  return text && text.length > mostLetters ? `${text.slice(0, mostLetters)}…` : text
+}
+
 class Dialogs {
   readonly inTurn = taskQueue(1)
   isOpen = false
-  /** The script belongs to a page, and ends with it. */
-  isOfPage = false
+  host: DialogHost = { asker: i18n.ts.yourScript }
   private inARow = 0
   private closedAt = -Infinity
 
@@ -44,9 +61,9 @@ class Dialogs {
       if (state?.key === page)
         left = leavePage(state?.depth)
     }
-    if (this.isOfPage)
+    if (this.host.isOfPage)
       window.addEventListener('popstate', onBack, { once: true })
-    const result = await openDialog<T>(options, signal)
+    const result = await openDialog<T>(askedBy(this.host.asker, options), signal)
     // The router hears of Back first, and closes the dialog.
     await new Promise(resolve => setTimeout(resolve))
     window.removeEventListener('popstate', onBack)
@@ -65,9 +82,9 @@ function getDialogs(context: NativeContext): Dialogs {
   return dialogs
 }
 
-/** For a script that ends with its page: Back leaves the page, whatever dialog is open. */
-export function letBackLeavePage(context: NativeContext): void {
-  getDialogs(context).isOfPage = true
+/** Says whose script it is, before it runs. */
+export function introduce(context: NativeContext, host: DialogHost): void {
+  getDialogs(context).host = host
 }
 
 /** Whether a script waits for somebody's answer. */

@@ -5,6 +5,7 @@ import { $i } from '@/core/account/account'
 import { showAlert, showError } from '@/core/popups/dialogs'
 import { mainRouter } from '@/core/router/mainRouter'
 import { useRouter } from '@/core/router/useRouter'
+import { i18n } from '@/locales/i18n'
 import { useInterpreters } from './createInterpreter'
 import { parse } from './language/parser/parse'
 import { valToString } from './language/textForms'
@@ -50,6 +51,7 @@ export function useScriptRuns(storageKey: 'widget' | 'scratchpad'): {
     lines = []
     draw()
     const script = createInterpreter({
+      asker: i18n.ts.yourScript,
       storageKey,
       isOfPage,
       token: $i?.token,

@@ -17,6 +17,8 @@ export interface DialogAction {
 /** What the general dialog takes: a message with its buttons, and perhaps a field. */
 export interface DialogOptions {
   type?: 'info' | 'success' | 'error' | 'warning' | 'question' | 'waiting'
+  /** whose words these are, where they aren't the client's own */
+  asker?: string
   /** markup */
   title?: string
   /** markup */

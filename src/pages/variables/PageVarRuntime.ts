@@ -5,7 +5,9 @@ import type { PageDocument, PageFunctionBody, PageVariable } from '@/core/api/re
 import type { LumiScript } from '@/scripting/language/LumiScript'
 import type { FnValue } from '@/scripting/language/values'
 import { shallowRef } from 'vue'
+import { formatAcct } from '@/core/text/acct'
 import { asText } from '@/core/text/asText'
+import { i18n } from '@/locales/i18n'
 import { createInterpreter } from '@/scripting/createInterpreter'
 import { parse } from '@/scripting/language/parser/parse'
 import { jsToVal, valToJs } from '@/scripting/language/plainData'
@@ -32,11 +34,16 @@ export interface PageVarOptions {
   isOfPage?: boolean
 }
 
+/** In letters, for all texts of the Page together: drawing the markup of a megabyte would stop the window for seconds. */
+const mostMarkup = { atFirst: 200_000, afterChange: 20_000 }
+
 /** The variables of one Page while somebody reads it, and its script. */
 export class PageVarRuntime {
   readonly variables: readonly PageVariable[]
   readonly pageVars: PageInputVar[]
   readonly envVars: Map<string, unknown>
+  /** whose words stand in its dialogs */
+  readonly asker: string
   readonly canvases = new Map<string, HTMLCanvasElement>()
   readonly lumiscript?: LumiScript
   /** The page's script wants to hear of what readers change. */
@@ -47,13 +54,16 @@ export class PageVarRuntime {
   /** what the script's variables hold, for one evaluation */
   private scriptValues = new Map<string, unknown>()
   private isEvalDue = false
+  private markupLeft: number
 
   constructor(readonly page: PageDocument, readonly opts: PageVarOptions) {
+    this.asker = i18n.t('scriptOfPage', { author: `@${formatAcct(page.user)}`, title: page.title || page.name })
     this.variables = page.variables
     this.pageVars = collectPageVars(page.content)
     this.envVars = createEnvVars(page, opts)
     if (opts.enableLumiScript) {
       this.lumiscript = createInterpreter({
+        asker: this.asker,
         storageKey: `pages:${page.id}`,
         globals: createPageScriptNatives(this),
         isOfPage: opts.isOfPage,
@@ -63,6 +73,7 @@ export class PageVarRuntime {
     }
     this.eval()
     this.lateValues.value = this.vars
+    this.markupLeft = mostMarkup.atFirst
   }
 
   /** The result of the last evaluation that succeeded. What reads it while drawing follows it. */
@@ -83,8 +94,12 @@ export class PageVarRuntime {
       // An author's mistake: readers keep what they see.
       return
     }
+    this.markupLeft = mostMarkup.afterChange
     clearTimeout(this.catchUpTimer)
-    this.catchUpTimer = setTimeout(() => this.lateValues.value = this.vars, 200)
+    this.catchUpTimer = setTimeout(() => {
+      this.markupLeft = mostMarkup.afterChange
+      this.lateValues.value = this.vars
+    }, 200)
   }
 
   /** A script may change its variables a thousand times before anybody sees the first. */
@@ -128,6 +143,14 @@ export class PageVarRuntime {
 
   readonly _interpolateScope = (text: string, { getState, effort }: PageVarScope): string =>
     withValues(text, getState, effort)
+
+  /** Whether a text that has changed may be drawn with its markup. */
+  readonly takeMarkup = (length: number): boolean => {
+    if (length > this.markupLeft)
+      return false
+    this.markupLeft -= length
+    return true
+  }
 
   readonly callLumiScript = async (name: string): Promise<void> => {
     try {

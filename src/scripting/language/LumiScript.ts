@@ -13,7 +13,7 @@ import { assertString, FN_NATIVE, LumiScriptError, NULL, NUM, STR, unWrapRet } f
 // How to use it. Whoever runs scripts within the app takes `createInterpreter` (scripting/createInterpreter.ts), which
 // adds the app's functions, its dialogs and the end at signing out; in a component `useInterpreters` ends them, too.
 //
-//     const script = createInterpreter({ storageKey: `pages:${page.id}`, globals: { 'OvPages:chart': FN_NATIVE(…) } })
+//     const script = createInterpreter({ asker: 'Amy', storageKey: `pages:${page.id}`, globals: { 'OvPages:chart': FN_NATIVE(…) } })
 //     script.scope.opts.onUpdated = () => evaluateAgain()  // hears of the program's global variables
 //     await script.exec(parse(source))                     // rejects with the first failure
 //     script.execFn(fn, [STR('x')])                        // a function that the program has handed over
