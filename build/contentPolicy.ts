@@ -42,6 +42,6 @@ function policyFor(page: string, { PRUFFO_ANALYTICS_SCRIPT_URL, PRUFFO_AD_LOADER
     'object-src': ['\'none\''],
     'base-uri': ['\'none\''],
     'form-action': ['\'self\''],
-    'frame-ancestors': ['\'self\''],
+    'frame-ancestors': ['\'none\''],
   }).map(([name, sources]) => `${name} ${sources.join(' ')}`).join('; ')
 }

@@ -2,7 +2,8 @@ import type { Page } from '@playwright/test'
 import { expect, test } from './fixture'
 import { kept } from './kept'
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
+// A dialog before may still be on its way out.
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click()
 const dialog = (page: Page) => page.getByRole('dialog').last()
 
 /** Apps live elsewhere: their pages say that they were reached. */
@@ -136,7 +137,7 @@ test('an unregistered app gets back its own session, never a token', async ({ in
   const granted = () => instance.requests.filter(({ endpoint }) => endpoint === 'orauth/gen-token').map(({ body }) => body.permission)
 
   await open(script)
-  await expect(amy.getByRole('heading', { name: 'authorize "<b>Otter</b>"' })).toBeVisible()
+  await expect(amy.getByText('<b>Otter</b>', { exact: true })).toBeVisible()
   await expect(amy.getByRole('heading', { name: 'Unknown Permissions' })).toBeVisible()
   await press(amy, 'Cancel')
   await expect(amy.getByText('Access denied')).toBeVisible()
@@ -184,7 +185,7 @@ test('by OAuth 2 only a registered address hears the answer', async ({ instance,
   expect(await hasRun(amy)).toBe(false)
 
   await amy.goto(address('https://app.example/return', ''))
-  await expect(amy.getByRole('heading', { name: 'authorize "Otter"' })).toBeVisible()
+  await expect(amy.getByText('Otter', { exact: true })).toBeVisible()
   await expect(amy.getByText('No specific permissions requested')).toBeVisible()
   await press(amy, 'Cancel')
   await expect(amy).toHaveURL('https://app.example/return?error=access_denied&state=a%26b')
@@ -196,8 +197,70 @@ test('by OAuth 2 only a registered address hears the answer', async ({ instance,
   // A visitor signs in first, and finds the same request.
   instance.addUser({ username: 'ben', password: 'otter' })
   const ben = await visit({ path: address('https://app.example/return') })
+  await expect(ben.getByRole('main')).toContainText('Otter')
+  await expect(ben.getByRole('main').getByRole('button', { name: 'Sign Up' })).toBeVisible()
   await ben.getByRole('textbox', { name: 'Username' }).fill('ben')
   await ben.getByLabel('Password').first().fill('otter')
   await ben.getByRole('main').getByRole('button', { name: 'Sign In' }).click()
-  await expect(ben.getByRole('heading', { name: 'authorize "Otter"' })).toBeVisible()
+  await expect(ben.getByRole('button', { name: 'Accept' })).toBeEnabled()
+})
+
+test('the question says whose account an app asks for and where the answer goes, and its name can\'t pose as a part of that', async ({ instance, signIn }) => {
+  const amy = await signIn('amy')
+  const sides = amy.getByRole('main').locator('dl')
+  const ask = (query: Record<string, string>) => amy.goto(`/orauth/s1?${new URLSearchParams({ permission: 'write:notes', ...query })}`)
+  await ask({ name: `x" to \u202Esee your name only? ${'Press Accept. '.repeat(10)}`, callback: 'https://app.example/return' })
+  await expect(sides.locator('strong')).toHaveText(/^x" to see your name only\? Press Accept.{20,30}…$/)
+  await expect(sides).toContainText(`@amy@${new URL(instance.url).host}`)
+  await expect(sides).toContainText('The answer goes toapp.example')
+  for (const [callback, receiver] of [['', 'Unknown'], ['otter://app.example/', 'An app on this device']]) {
+    await ask({ callback: callback! })
+    await expect(sides).toContainText(`The answer goes to${receiver}`)
+  }
+})
+
+test.describe('where a server lets the client stand in frames', () => {
+  const question = '/orauth/s1?name=Otter&permission=write:notes'
+
+  async function openFrames(page: Page) {
+    await page.route('**/orauth/**', async (route) => {
+      const response = await route.fetch()
+      const { 'content-security-policy': _, ...headers } = response.headers()
+      await route.fulfill({ response, headers })
+    })
+  }
+
+  test('an app\'s question isn\'t asked there', async ({ signIn }) => {
+    const amy = await signIn('amy')
+    await openFrames(amy)
+    await amy.evaluate((address) => {
+      const frame = document.createElement('iframe')
+      frame.src = address
+      document.body.append(frame)
+    }, question)
+    const frame = amy.frameLocator('iframe')
+    await expect(frame.getByText('in a tab of its own')).toBeVisible()
+    await expect(frame.getByRole('button', { name: 'Accept' })).toHaveCount(0)
+  })
+
+  test('neither a player nor the in-app browser shows the client', async ({ instance, signIn }) => {
+    instance.addUser({ username: 'bob' })
+    const outside = `${instance.url.replace('localhost', '127.0.0.1')}/sample/player.html`
+    const { id } = instance.addNote({ by: 'bob', text: `https://example.com/films/river ${outside}?x` })
+    const amy = await signIn('amy', { path: `/notes/${id}` })
+    await openFrames(amy)
+    await amy.route('**/sample/player.html*', route => route.fulfill({ contentType: 'text/html', body: `<script>location = ${JSON.stringify(instance.url + question)}</script>` }))
+
+    const hasArrived = () => amy.waitForRequest('**/orauth/**')
+    let arrival = hasArrived()
+    await amy.getByRole('button', { name: 'Open video player' }).click()
+    await arrival
+    await expect(amy.locator('iframe')).toHaveCount(0)
+
+    arrival = hasArrived()
+    await amy.getByRole('link', { name: /player\.html/ }).first().click()
+    await press(amy, 'OK')
+    await arrival
+    await expect(amy.locator('iframe')).toHaveCount(0)
+  })
 })

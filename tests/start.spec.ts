@@ -30,10 +30,15 @@ test('an address with a stored account\'s id switches to it, and says so no long
   await expect(page.getByRole('heading', { name: 'Timeline' })).toBeVisible()
   const account = () => page.evaluate(() => JSON.parse(localStorage.getItem('account')!).username)
 
+  // Whoever answers an app does so with their own account.
+  await page.goto(`/orauth/s1?name=Otter&loginId=${bob.user.id}`)
+  await expect(page.getByText(`@amy@`)).toBeVisible()
+
   await page.goto(`/my/notifications?loginId=${bob.user.id}`)
   // Bob's record is stored before the page reloads for him: going on at once would cross that reload.
   await expect(page.getByAltText('bob avatar').first()).toBeVisible()
   await expect(page).toHaveURL('/my/notifications')
+  await expect(page.getByText('You are signed in as @bob').first()).toBeVisible()
   await page.goto('/my/favorites?loginId=nobody')
   await expect(page).toHaveTitle('Favorites | Pruffo')
   await expect(page).toHaveURL('/my/favorites')

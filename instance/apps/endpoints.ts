@@ -79,7 +79,7 @@ export const endpoints: Answers<AppEndpoints> = {
   'orauth/gen-token': member({ session: orNull(text), name: optional(orNull(shortText)), iconUrl: optional(orNull(shortText)), permission: listOf(shortText) }, ({ name, iconUrl, permission }, { me, db }) =>
     ({ token: issueToken(db, me.id, { name: name ?? null, description: null, iconUrl: iconUrl ?? null, permission }) })),
 
-  'auth/session/show': member({ token: text }, ({ token }, { me, ...world }) =>
+  'auth/session/show': visitor({ token: text }, ({ token }, { me, ...world }) =>
     ({ token, app: appFor(world, requireApp(world.db, requireRequest(world.db, token).appId), me) })),
   'auth/accept': member({ token: text }, ({ token }, { me, db }) => {
     const { id, appId, redirectUri } = requireRequest(db, token)

@@ -47,6 +47,8 @@ export function useSignin(onLogin: (reply: Credential) => void, givenName = '') 
     user.value = undefined
     lookUp()
   }, { flush: 'sync' })
+  if (givenName)
+    lookUp()
 
   async function submit(): Promise<void> {
     if (isSigning.value)

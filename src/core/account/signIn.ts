@@ -36,8 +36,8 @@ export async function login(credential: string, redirect?: string): Promise<void
   await reloadApp()
 }
 
-/** Like `login`, before there is a screen that could show anything: a failure rejects, and nothing reloads. */
-export async function loginWhileStarting(credential: string, redirect?: string): Promise<void> {
+/** Like `login`, before there is a screen that could show anything: a failure rejects, and nothing reloads. With a `path` the client goes on there. */
+export async function loginWhileStarting(credential: string, redirect?: string, path?: string): Promise<void> {
   setAccountIsChanging(true)
   try {
     await changeTo(credential)
@@ -48,7 +48,7 @@ export async function loginWhileStarting(credential: string, redirect?: string):
   }
   if (redirect)
     reloadChannel.postMessage(null)
-  await reloadApp()
+  await reloadApp(path)
 }
 
 /** Signs in with a stored account. One of another server is refused: its credential is none of this server's business. */

@@ -3,8 +3,16 @@ import { $i } from '../account/account'
 import { expireCookie, getCookie } from '../account/cookies'
 import { loginStored, loginWhileStarting, stripLoginId } from '../account/signIn'
 import { findStoredAccount } from '../account/storedAccounts'
+import { takeWayBack } from '../account/wayBack'
 import { isAPIError } from '../api/request'
+import { showToast } from '../popups/dialogs'
 import { mainRouter } from '../router/mainRouter'
+
+/** There people answer an app: whose address brought them doesn't choose for which account. */
+const asksForAccess = /^\/(?:auth|orauth|oauth)\//
+
+/** the account that this window has been switched to, until people have read so */
+const switchedKey = 'switchedTo'
 
 /** Takes the order to switch to a stored account out of the address, so that a reload doesn't repeat it. */
 export function takeLoginId(): string | null {
@@ -15,7 +23,7 @@ export function takeLoginId(): string | null {
   mainRouter.replace(path, mainRouter.getCurrentKey(), false)
   // The odd name is that of the entries which browsers have stored.
   history.replaceState({ key: mainRouter.getCurrentKey(), orvane: 'loginId' }, '', path)
-  return loginId
+  return asksForAccess.test(mainRouter.currentRoute.value.path) ? null : loginId
 }
 
 /** Switches to the account that the address asked for, or signs in with a credential that the server has left. */
@@ -33,12 +41,21 @@ export async function settleAccount(loginId: string | null): Promise<void> {
 async function switchTo(id: string): Promise<void> {
   try {
     const account = await findStoredAccount(id)
-    if (account)
-      await loginStored(account, location.href, loginWhileStarting)
+    if (!account)
+      return
+    sessionStorage.setItem(switchedKey, id)
+    await loginStored(account, location.href, loginWhileStarting)
   }
   catch (error) {
     console.error('The account could not be switched:', error)
   }
+}
+
+/** An address has chosen the account, and not whoever reads. */
+export function tellOfSwitch(): void {
+  if ($i && sessionStorage.getItem(switchedKey) === $i.id)
+    showToast(i18n.t('signedInAs', { name: `@${$i.username}` }))
+  sessionStorage.removeItem(switchedKey)
 }
 
 async function signInWithCookie(credential: string): Promise<void> {
@@ -47,7 +64,7 @@ async function signInWithCookie(credential: string): Promise<void> {
   notice.textContent = i18n.ts.pleaseWait
   document.body.append(notice)
   try {
-    await loginWhileStarting(credential)
+    await loginWhileStarting(credential, undefined, takeWayBack())
   }
   catch (error) {
     console.error('The sign-in failed:', error)

@@ -24,7 +24,7 @@ import { followAccount } from './followAccount'
 import { followLostConnections } from './lostConnection'
 import { followLostPictures } from './lostPictures'
 import { announceUpdate, noteVersion } from './noteVersion'
-import { settleAccount, takeLoginId } from './settleAccount'
+import { settleAccount, takeLoginId, tellOfSwitch } from './settleAccount'
 import { startPlugins } from './startPlugins'
 
 /** Runs once for each load of the page: every change of account reloads it. */
@@ -71,7 +71,7 @@ function goOn(lastVersion: string | null): void {
   announceUpdate(lastVersion)
   onAppUrlOpen(openLinkOfPhone)
   onBackButton(canGoBack => canGoBack && !isAtStart() ? history.back() : void exitApp())
-  for (const step of [followAccount, startPlugins, bindHotkeys, keepFocus])
+  for (const step of [followAccount, tellOfSwitch, startPlugins, bindHotkeys, keepFocus])
     attempt(step)
   firstContent.then(() => import('./loadAhead')).then(({ loadAhead }) => loadAhead()).catch(() => {})
   if (isNativePlatform)

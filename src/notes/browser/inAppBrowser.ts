@@ -2,6 +2,7 @@ import type { Note } from '@/core/api/records/note'
 import type { Router } from '@/core/router/Router'
 import { shallowReactive } from 'vue'
 import { isShareAvailable, shareContent } from '@/core/platform/share'
+import { openInSystemBrowser } from '@/core/platform/systemBrowser'
 import { askConfirm, showToast } from '@/core/popups/dialogs'
 import { stepBelow } from '@/core/router/layers'
 import { mainRouter } from '@/core/router/mainRouter'
@@ -49,6 +50,9 @@ export class InAppBrowserService {
     const url = safeWebAddress(address)
     if (!url)
       return
+    // A page of this origin could reach into the app.
+    if (new URL(url).origin === location.origin)
+      return void openInSystemBrowser(url)
     if (!this.state.isOpen)
       this.followRouter()
     Object.assign(this.state, { isOpen: true, url, note, showNoteText: true, composerMode: null })

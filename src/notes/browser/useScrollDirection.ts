@@ -6,13 +6,12 @@ export type ScrollDirection = 'down' | 'up'
 /**
  * Tells whether a framed page is read downwards or upwards. Pages of other origins tell nothing by themselves:
  * from them come only gestures beside the frame, and messages if they choose to send any.
- * Call the returned function whenever the frame has loaded a page.
  */
 export function useScrollDirection(
   content: Readonly<Ref<HTMLElement | null>>,
   frame: Readonly<Ref<HTMLIFrameElement | null>>,
   onDirection: (direction: ScrollDirection) => void,
-): () => void {
+): void {
   const listening = new AbortController()
   const options = { capture: true, passive: true, signal: listening.signal }
   let touchY = 0
@@ -38,18 +37,4 @@ export function useScrollDirection(
     }, options)
   })
   onBeforeUnmount(() => listening.abort())
-
-  return () => {
-    const page = frame.value?.contentWindow
-    try {
-      let lastY = page!.scrollY
-      page!.addEventListener('scroll', () => {
-        if (report(page!.scrollY - lastY, 25))
-          lastY = page!.scrollY
-      }, options)
-    }
-    catch {
-      // A page of another origin keeps its scrolling to itself.
-    }
-  }
 }
