@@ -33,4 +33,16 @@ export default antfu({
   files: ['src/**/*.vue', 'src/**/*.ts'],
   plugins: { folders: { rules: { 'import-order': importOrder } } },
   rules: { 'folders/import-order': 'error' },
+}, {
+  // What people read stands in the catalogue, but for names and signs. The control panel and tools for the few speak English.
+  files: ['src/**/*.vue'],
+  ignores: ['src/{admin,ads,apps,game,stories}/**', 'src/themes/{OvMaterialYouSettings,pages/PreviewPage}.vue'],
+  rules: { 'vue/no-bare-strings-in-template': ['error', {
+    allowlist: [
+      ...'()[]{}<>.,:;!?+-=*/#%&@"·•–—−×|1🆕🎉✨🚀',
+      ...['Pruffo', '#BackOnPruffo', 'Authy', 'Google Authenticator', 'Last.fm', 'Tenor', 'Twitter'],
+      ...['ID', 'JSON', 'N/A', 'OFM', 'RSS', 'null', 'px', 'v', 'A', 'I'],
+    ],
+    attributes: { '/.+/': ['alt', 'aria-label', 'label', 'placeholder', 'title'] },
+  }] },
 })

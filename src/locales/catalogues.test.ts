@@ -1,5 +1,7 @@
 import { describe, expect, it } from 'vitest'
+import { isScarcelyTranslated } from './catalogues'
 import english from './en-US'
+import { keysOfScreens } from './textsOfScreens'
 
 interface Texts { [key: string]: string | Texts }
 
@@ -13,6 +15,31 @@ const master = new Map(textsOf(english))
 
 /** Kansai speakers read "default" there, without its value. */
 const losesItsValue = ['ja-KS defaultValueIs']
+
+/** Their main screens still speak some English. Whoever finishes a language takes it out. */
+const unfinished = [
+  'ar',
+  'cs',
+  'es',
+  'fr',
+  'id',
+  'it',
+  'ja-JP',
+  'ja-KS',
+  'ko',
+  'nl',
+  'pl',
+  'pt',
+  'ru',
+  'sk',
+  'uk',
+  'vi',
+  'zh-CN',
+  'zh-TW',
+]
+
+const hasWords = (text: string) => /\p{L}/u.test(text.replace(/\{\w+\}/g, ''))
+const dailyKeys = keysOfScreens([...master.keys()]).filter(key => hasWords(master.get(key)!))
 
 describe.each(Object.entries(catalogues).map(([file, texts]) => [file.slice(2, -3), textsOf(texts)] as const))('%s', (language, texts) => {
   it('has only texts, none of them empty', () => {
@@ -31,5 +58,10 @@ describe.each(Object.entries(catalogues).map(([file, texts]) => [file.slice(2, -
         || (names.join() !== placeholdersOf(master.get(key) ?? '').join() && !losesItsValue.includes(`${language} ${key}`))
     })
     expect(wrong).toEqual([])
+  })
+
+  it.skipIf(isScarcelyTranslated(language) || unfinished.includes(language))('leaves nothing in English on the main screens', () => {
+    const own = new Set(texts.map(([key]) => key))
+    expect(dailyKeys.filter(key => !own.has(key))).toEqual([])
   })
 })
