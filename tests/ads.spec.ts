@@ -75,8 +75,7 @@ test.describe('with an ad network', () => {
     await page.context().route(`${network}/**`, (route) => {
       return route.fulfill({ contentType: 'text/javascript', headers: { 'Access-Control-Allow-Origin': '*' }, body: scripts[new URL(route.request().url()).pathname] })
     })
-    await page.goto('/settings/general')
-    await page.getByRole('link', { name: 'WebView Ads Test' }).click()
+    await page.goto('/settings/webview-ads-test')
 
     const section = (heading: string) => page.locator('section').filter({ has: page.getByRole('heading', { name: heading }) }).last()
     const found = 'shut shut shut null'

@@ -44,6 +44,12 @@ test('a page takes the whole window, and gives it back', async ({ instance, sign
   await expect(page.getByRole('navigation')).toBeVisible()
 })
 
+test('where there is room, the settings open in a window of their own', async ({ signIn }) => {
+  const page = await signIn('amy', { stored: { ui: 'classic' }, viewport: { width: 1500, height: 800 } })
+  await page.getByRole('navigation').getByRole('link', { name: 'Settings' }).click()
+  await expect(page.getByRole('dialog', { name: 'Settings' }).getByRole('textbox', { name: 'Name' })).toBeVisible()
+})
+
 test('the widgets on either side are kept apart', async ({ signIn }) => {
   const page = await signIn('amy', { stored: { ui: 'classic' }, preferences: { menuDisplay: 'top' } })
   const [left, right] = [page.getByRole('complementary').first(), page.getByRole('complementary').last()]

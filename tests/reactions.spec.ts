@@ -33,6 +33,16 @@ test('reactions are chosen, replaced and taken back, and others see it at once',
   await expect(bob.getByRole('tooltip')).toContainText('carol')
 })
 
+test('a right click on a note opens the reactions where people want that, and leaves links their own menu', async ({ instance, signIn }) => {
+  instance.addNote({ by: instance.addUser({ username: 'carol' }).user.username, text: 'Hello #world' })
+  const page = await signIn('amy', { preferences: { useReactionPickerForContextMenu: true } })
+  await page.getByRole('link', { name: '#world' }).click({ button: 'right' })
+  await page.getByRole('menuitem', { name: 'Copy link' }).press('Escape')
+  await page.getByText('Hello').click({ button: 'right' })
+  await page.getByPlaceholder('Search').press('Escape')
+  await expect(page.getByPlaceholder('Search')).toBeHidden()
+})
+
 test('a visitor sees who reacted, and changes nothing', async ({ instance, visit }) => {
   instance.addUser({ username: 'carol' })
   const { id } = instance.addNote({ by: 'carol', text: 'Hello' })

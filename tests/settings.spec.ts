@@ -153,12 +153,24 @@ test('a refused preference goes back, and the reason is told', async ({ instance
   await expect(keepCw).toBeChecked()
 })
 
-test('somebody who was blocked is let in again', async ({ instance, signIn }) => {
-  const { user: bob } = instance.addUser({ username: 'bob' })
+test('a style sheet that hides everything can be mended', async ({ signIn }) => {
+  const page = await signIn('amy', { path: '/settings/general', stored: { customCss: 'body { display: none !important }' } })
+  await expect(page.locator('body')).toBeHidden()
+  await page.goto('/settings/custom-css')
+  await page.getByRole('textbox', { name: 'CSS' }).fill('')
+  await page.getByRole('button', { name: 'Save' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await page.getByRole('link', { name: 'Profile' }).click()
+  await expect(page.getByRole('textbox', { name: 'Bio' })).toBeVisible()
+})
+
+test('somebody is blocked, and let in again', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
   const page = await signIn('amy', { path: '/settings/block-list' })
   await expect(page.getByText('There are no users')).toBeVisible()
-  await instance.act('amy', 'blocking/create', { userId: bob.id })
-  await page.reload()
+  await page.getByRole('button', { name: 'Add a user' }).click()
+  await page.getByRole('dialog').getByRole('textbox', { name: 'Username' }).fill('bob')
+  await page.getByRole('dialog').getByRole('button', { name: '@bob' }).dblclick()
   await expect(page.getByText('@bob')).toBeVisible()
   await page.getByRole('main').getByRole('button', { name: 'Unblock' }).click()
   await expect(page.getByText('There are no users')).toBeVisible()

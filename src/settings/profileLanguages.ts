@@ -13,20 +13,39 @@ const codes = `
 
 /** Where the browser has no name, or not the one that people look for. */
 const names: Record<string, string> = {
+  'ach': 'Lwo',
+  'ady': 'Адыгабзэ',
+  'ar-AR': 'العربية',
+  'cak': 'Kaqchikel',
+  'ck-US': 'ᏣᎳᎩ',
+  'dsb': 'Dolnoserbšćina',
   'en': 'English',
   'en-US': 'English (US)',
   'en-GB': 'English (UK)',
   'en-PI': 'English (Pirate)',
   'en@pirate': 'English (Pirate)',
   'en-UD': 'English (Upside Down)',
+  'eo-EO': 'Esperanto',
+  'es-LA': 'español (Latinoamérica)',
   'fb-LT': 'Leet Speak',
+  'ff': 'Pulaar',
+  'gv': 'Gaelg',
+  'gx-GR': 'Ἑλληνικὴ ἀρχαία',
+  'hsb': 'Hornjoserbšćina',
+  'kab': 'Taqbaylit',
+  'kl': 'Kalaallisut',
+  'kw': 'Kernewek',
+  'li-NL': 'Limburgs',
+  'se-NO': 'Davvisámegiella',
   'tlh': 'tlhIngan-Hol',
   'zh-Hans': '中文简体',
   'zh-Hant': '中文繁體',
 }
 
-/** The languages that a profile can name, as code and native name. */
-export const profileLanguages = codes.map(code => [code, names[code] ?? nativeName(code)] as const)
+/** The languages that a profile can name, as code and native name, in the order of the names. */
+export const profileLanguages = codes
+  .map(code => [code, names[code] ?? nativeName(code)] as const)
+  .sort(([, one], [, other]) => one.localeCompare(other))
 
 function nativeName(code: string) {
   try {

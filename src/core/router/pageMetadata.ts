@@ -15,8 +15,6 @@ export interface PageMetadata {
   /** Background of the area behind the page. */
   bg?: string
   action?: { icon: string, handler: (event: MouseEvent) => void }
-  /** A modal page window leaves icon and title out. */
-  hideHeader?: boolean
   path?: string
   share?: { title?: string, text?: string }
 }

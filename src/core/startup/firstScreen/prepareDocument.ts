@@ -27,6 +27,7 @@ export function prepareDocument(): void {
   const customCss = readStored('customCss')
   if (customCss) {
     const style = document.createElement('style')
+    style.id = 'customCss'
     style.textContent = customCss
     document.body.append(style)
   }
