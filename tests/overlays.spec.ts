@@ -51,6 +51,16 @@ for (const animation of [true, false]) {
   })
 }
 
+test('a dialog that fades away is one no longer', async ({ signIn }) => {
+  const page = await signIn('amy', { reducedMotion: 'no-preference' })
+  await page.addStyleTag({ content: '.window-leave-active { transition-duration: 60s !important }' })
+  const dialog = page.getByRole('dialog')
+  await page.getByRole('link', { name: 'Favorites' }).click({ modifiers: ['Shift'] })
+  await dialog.getByRole('button', { name: 'Close' }).click()
+  await expect(dialog).toHaveCount(0)
+  await expect(page.locator('.window')).toBeVisible()
+})
+
 test('on a phone a menu is a drawer that a tap beside it closes', async ({ visit }) => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 5']
   const page = await visit({ path: '/preview', ...phone })
