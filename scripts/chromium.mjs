@@ -1,16 +1,17 @@
-import { execFileSync } from 'node:child_process'
+import { execFileSync, spawnSync } from 'node:child_process'
 import { accessSync, constants } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import process from 'node:process'
 
-const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
+// The small one has no window, and takes half the time for the same tests.
+const names = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
 
-/** The browser that the tests drive: CHROMIUM_PATH, else the first one on the PATH. */
+/** The browser that the tests drive: CHROMIUM_PATH, else the first of these names on the PATH. */
 export function findChromium() {
   if (process.env.CHROMIUM_PATH)
     return process.env.CHROMIUM_PATH
-  for (const folder of (process.env.PATH ?? '').split(delimiter)) {
-    for (const name of names) {
+  for (const name of names) {
+    for (const folder of (process.env.PATH ?? '').split(delimiter)) {
       const file = join(folder, name)
       if (isExecutable(file))
         return file
@@ -31,7 +32,9 @@ export function ensureChromium() {
     console.log('Installing Chromium for the browser tests …')
     const options = { stdio: ['ignore', 'ignore', 'inherit'], env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } }
     execFileSync('apt-get', ['update', '-qq'], options)
-    execFileSync('apt-get', ['install', '-y', '-qq', '--no-install-recommends', 'chromium', 'fonts-noto-color-emoji'], options)
+    const [small, full] = names
+    const browser = spawnSync('apt-cache', ['show', small]).status === 0 ? small : full
+    execFileSync('apt-get', ['install', '-y', '-qq', '--no-install-recommends', browser, 'fonts-noto-color-emoji'], options)
   }
   if (!findChromium()) {
     console.error('The browser tests need Chromium: install it, or set CHROMIUM_PATH to its program.')

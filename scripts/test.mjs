@@ -16,8 +16,11 @@ const checks = [
 const passed = []
 const failed = []
 
+console.log(`Running ${checks.map(([name]) => name).join(', ')} …`)
 await Promise.all(checks.map(([name, ...command]) => run(name, command)))
-await run('browser tests', ['node_modules/@playwright/test/cli.js', 'test'])
+console.log('Running browser tests …')
+// They take minutes, and tell at each test how far they are.
+await run('browser tests', ['node_modules/@playwright/test/cli.js', 'test'], 'inherit')
 
 if (failed.length) {
   console.log(`\nFailed: ${failed.join(', ')}. Passed: ${passed.join(', ') || 'nothing'}.`)
@@ -25,18 +28,20 @@ if (failed.length) {
 }
 console.log(`\nPassed: ${passed.join(', ')}.`)
 
-function run(name, command) {
+function run(name, command, out = 'pipe') {
   return new Promise((resolve) => {
     let output = ''
-    const child = spawn(process.execPath, command, { stdio: ['ignore', 'pipe', 'pipe'], env: process.env })
+    const child = spawn(process.execPath, command, { stdio: ['ignore', out, out], env: process.env })
     for (const stream of [child.stdout, child.stderr])
-      stream.on('data', data => output += data)
+      stream?.on('data', data => output += data)
     child.on('close', (code) => {
       const ok = code === 0
       ;(ok ? passed : failed).push(name)
-      const lines = output.trim().split('\n')
       console.log(`── ${name}: ${ok ? 'passed' : 'failed'}`)
-      console.log(ok ? lines.slice(-6).join('\n') : output.trim())
+      const lines = output.trim().split('\n')
+      // The end of what has passed is its summary.
+      if (output)
+        console.log((ok ? lines.slice(-4) : lines).join('\n'))
       resolve()
     })
   })
