@@ -134,7 +134,7 @@ test.describe('a plugin', () => {
     const active = amy.getByRole('region', { name: 'Poster' }).getByRole('switch')
     await active.press('Enter')
     await amy.getByRole('dialog').press('Escape')
-    await expect(amy.getByRole('dialog')).toBeHidden()
+    await expect(active).toBeEnabled()
     await expect(active).not.toBeChecked()
     const before = credentials().length
     await active.press('Enter')

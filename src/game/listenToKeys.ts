@@ -1,4 +1,5 @@
 import { isTyping } from '@/core/input/hotkeys'
+import { hasLayers } from '@/core/router/layers'
 
 type Operation = 'moveLeft' | 'moveRight' | 'softDrop' | 'rotate' | 'hardDrop' | 'holdPiece'
 
@@ -18,10 +19,8 @@ const operations: Record<string, Operation | undefined> = {
 export function listenToKeys(game: Record<Operation, () => void>, isPlayed: () => boolean): () => void {
   function onKeydown(event: KeyboardEvent) {
     const operation = Object.hasOwn(operations, event.key) ? operations[event.key] : undefined
-    if (!operation || !isPlayed() || event.ctrlKey || event.altKey || event.metaKey || isTyping()
-      || document.querySelector('[aria-modal="true"], [role="menu"]')) {
+    if (!operation || !isPlayed() || event.ctrlKey || event.altKey || event.metaKey || isTyping() || hasLayers())
       return
-    }
     event.preventDefault()
     game[operation]()
   }
