@@ -18,11 +18,12 @@ test('suggested people stay until the reader turns to the timeline, however few 
   instance.addNote({ by: 'bob', text: 'Fresh bread', visibility: 'followers' })
   const page = await signIn('amy', { stored: {}, preferences: {} })
   await page.getByRole('tab', { name: 'Following' }).click()
-  const follow = page.locator('main').getByRole('button', { name: 'Follow', exact: true }).filter({ visible: true })
   await expect(page.getByText('I bake').filter({ visible: true })).toBeVisible()
-  await follow.first().click()
-  await expect(follow).toHaveCount(1)
-  await follow.first().click()
+  for (const name of ['@bob', '@cat']) {
+    const person = page.getByRole('main').getByRole('listitem').filter({ hasText: name, visible: true })
+    await person.getByRole('button', { name: 'Follow', exact: true }).click()
+    await expect(person.getByRole('button', { name: 'Unfollow' })).toBeVisible()
+  }
   await page.getByRole('button', { name: 'Go to my timeline' }).filter({ visible: true }).click()
   await expect(page.getByText('Fresh bread').filter({ visible: true })).toBeVisible()
 })

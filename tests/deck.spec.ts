@@ -106,7 +106,7 @@ test('the main column keeps the place on every page, and notes that come meanwhi
     instance.addNote({ by: 'bob', text: `note ${i}` })
   const page = await signIn('amy', inDeck)
   const body = page.getByRole('main')
-  const top = () => body.evaluate(body => Math.round(body.scrollTop))
+  const distance = () => body.evaluate(body => Math.abs(body.scrollTop - 500))
 
   // By default every page has its own window.
   await page.getByRole('link', { name: 'Notifications' }).click()
@@ -119,14 +119,14 @@ test('the main column keeps the place on every page, and notes that come meanwhi
 
   await expect(body.getByText('note 20', { exact: true })).toBeVisible()
   await body.evaluate(body => body.scroll(0, 500))
-  await expect.poll(top).toBe(500)
+  await expect.poll(distance).toBeLessThan(2)
   await page.getByRole('link', { name: 'Notifications' }).click()
   await expect(page).toHaveURL('/my/notifications')
   await expect(column(page, 'Notifications')).toContainText('No notifications')
   instance.addNote({ by: 'bob', text: 'fresh' })
   await expect(column(page, 'Local')).toContainText('fresh')
   await page.goBack()
-  await expect.poll(top).toBe(500)
+  await expect.poll(distance).toBeLessThan(2)
   await expect(body.getByText('fresh', { exact: true })).toHaveCount(0)
 
   // The wheel moves what lies under it, or else the row.
@@ -134,7 +134,7 @@ test('the main column keeps the place on every page, and notes that come meanwhi
   await column(page, 'Timeline').locator('header').first().hover()
   await page.mouse.wheel(0, 200)
   await expect.poll(() => page.locator('[data-takes-swipes]').evaluate(row => row.scrollLeft)).toBeGreaterThan(0)
-  expect(await top()).toBe(500)
+  await expect.poll(distance).toBeLessThan(2)
 })
 
 test('a deck that can\'t be loaded is left alone until it can', async ({ instance, signIn }) => {

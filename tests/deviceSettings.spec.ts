@@ -98,10 +98,7 @@ test('a status bar is set up, also when the lists come late', async ({ instance,
   instance.world.db.lists.add({ id: 'friends', name: 'Friends', ownerId, userIds: [] })
   await main.getByRole('button', { name: 'Add' }).click()
   await main.getByRole('button', { name: 'Not set' }).click()
-  const choose = async (field: string, choice: string) => {
-    await main.getByRole('combobox', { name: field }).press('Enter')
-    await page.getByRole('menuitem', { name: choice }).click()
-  }
+  const choose = (field: string, choice: string) => main.getByRole('combobox', { name: field }).selectOption(choice)
   await choose('Type', 'RSS')
   await main.getByRole('textbox', { name: 'URL' }).fill('https://news.example/feed')
   await main.getByRole('button', { name: 'Save' }).click()

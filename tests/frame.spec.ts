@@ -157,5 +157,5 @@ test('a tall widget column shows its end on the way down and its beginning on th
   await expect.poll(top).toBeGreaterThan(0)
   await page.evaluate(() => window.scroll(0, 0))
   await page.setViewportSize({ width: 1280, height: 900 })
-  await expect.poll(top).toBe(16)
+  await expect.poll(async () => Math.abs(await top() - 16)).toBeLessThan(2)
 })

@@ -2,6 +2,7 @@ import { expect, test } from './fixture'
 
 test('a game is played by keys, takes none from a dialog, and its score reaches the leaderboard', async ({ instance, signIn }) => {
   const page = await signIn('amy')
+  await page.clock.install()
   // The game has no other door. The first press opens a menu.
   await page.locator('nav .instance').click({ clickCount: 5 })
   await expect(page.getByRole('menu')).toBeHidden()
@@ -17,9 +18,13 @@ test('a game is played by keys, takes none from a dialog, and its score reaches 
   await page.keyboard.press('Escape')
   await expect(page.getByRole('dialog')).toBeHidden()
 
+  // While time stands still the piece doesn't fall by itself.
+  await page.clock.pauseAt(Date.now() + 60_000)
   const before = await picture()
+  expect(await picture()).toBe(before)
   await page.keyboard.press('ArrowLeft')
   expect(await picture()).not.toBe(before)
+  await page.clock.resume()
   const over = page.getByRole('alertdialog')
   for (let drops = 0; drops < 40 && !await over.isVisible(); drops++)
     await page.keyboard.press('Enter')

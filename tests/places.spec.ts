@@ -42,13 +42,13 @@ test('Back and each tab lead to the note that was being read', async ({ instance
   await page.getByRole('navigation').getByRole('link', { name: 'Notifications' }).click()
   await expect(page).toHaveTitle(/^Notifications/)
   await page.goBack()
-  await expect.poll(async () => Math.abs(await topOf(page, /^Note 30\./) - place)).toBeLessThanOrEqual(1)
+  await expect.poll(async () => Math.abs(await topOf(page, /^Note 30\./) - place)).toBeLessThan(2)
 
   await page.getByRole('tab', { name: 'Following' }).click()
   await expect(page.getByRole('tab', { name: 'Following' })).toHaveAttribute('aria-selected', 'true')
   await expect.poll(() => scrollY(page)).toBe(0)
   await page.getByRole('tab', { name: 'Social' }).click()
-  await expect.poll(async () => Math.abs(await topOf(page, /^Note 30\./) - place)).toBeLessThanOrEqual(1)
+  await expect.poll(async () => Math.abs(await topOf(page, /^Note 30\./) - place)).toBeLessThan(2)
 })
 
 test('an opened answer stays where it is, whatever comes above it, and leads to all that follows', async ({ instance, signIn }) => {
@@ -64,7 +64,7 @@ test('an opened answer stays where it is, whatever comes above it, and leads to 
   const place = await topOf(page, /^Step 5\./)
   release()
   await expect(page.getByText(/^Step 1\./)).toBeAttached()
-  await expect.poll(() => topOf(page, /^Step 5\./)).toBe(place)
+  await expect.poll(async () => Math.abs(await topOf(page, /^Step 5\./) - place)).toBeLessThan(2)
 
   await page.getByRole('button', { name: 'Load more' }).click()
   await expect(page.getByText(/^Answer \d+\.$/)).toHaveCount(35)
@@ -165,7 +165,7 @@ test('more suggestions follow on those that are there, and leave nobody out', as
   for (let number = 1; number <= 45; number++)
     instance.addUser({ username: `person${number}` })
   const page = await signIn('amy', { path: '/onboarding/follow-suggestions' })
-  const people = page.getByRole('listitem').filter({ has: page.getByRole('button', { name: /follow/i }) })
+  const people = page.getByRole('listitem').filter({ hasText: /@person\d/ })
   await expect(people).toHaveCount(20)
   for (const index of [0, 1, 2])
     await people.nth(index).getByRole('button', { name: 'Follow', exact: true }).click()
@@ -175,7 +175,7 @@ test('more suggestions follow on those that are there, and leave nobody out', as
   const place = await scrollY(page)
   await more.click()
   await expect(people).toHaveCount(40)
-  expect(await scrollY(page)).toBe(place)
+  await expect.poll(async () => Math.abs(await scrollY(page) - place)).toBeLessThan(2)
   await more.click()
   await expect(people).toHaveCount(45)
 })

@@ -3,11 +3,11 @@ import { expect, test } from './fixture'
 
 const timeline = 'pruffs/recommended-timeline'
 
-/** Where the first card in view stands, and what it says. */
+/** The first note in view, and where it stands. */
 function inView(page: Page) {
   return page.evaluate(() => {
     const card = [...document.querySelectorAll('article')].find(card => card.getBoundingClientRect().top > 100)!
-    return [card.textContent, Math.round(card.getBoundingClientRect().top)]
+    return { note: /Note \d+\./.exec(card.textContent)?.[0], top: card.getBoundingClientRect().top }
   })
 }
 
@@ -29,12 +29,12 @@ test('a timeline grows while it is read, moves nothing that is being read, and c
   await page.getByRole('button', { name: 'Load more' }).click()
   await expect(cards).toHaveCount(41)
 
-  const before = await inView(page)
+  const { note, top } = await inView(page)
   for (const text of ['First held back.', 'Second held back.'])
     instance.addNote({ by: 'bob', text })
   const news = page.getByRole('button', { name: 'There are new pruffs!' })
   await expect(news).toBeVisible()
-  expect(await inView(page)).toEqual(before)
+  await expect.poll(() => inView(page)).toEqual({ note, top: expect.closeTo(top, 0) })
 
   await expect(async () => {
     await page.mouse.wheel(0, 20_000)

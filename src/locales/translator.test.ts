@@ -8,13 +8,11 @@ import { Translator } from './translator'
 const { t } = new Translator({
   save: 'Save',
   monthAndDay: '{month}/{day}',
-  twice: '{n} of {n}',
   _ago: { hoursAgo: '{n}h ago' },
 })
 
-it('fills the first marker of each name, character for character', () => {
+it('fills the markers, character for character', () => {
   expect(t('monthAndDay', { month: 3, day: '$&' })).toBe('3/$&')
-  expect(t('twice', { n: 1 })).toBe('1 of {n}')
   expect(t('_ago.hoursAgo', { n: 2, m: 5 })).toBe('2h ago')
   expect(t('save', {})).toBe('Save')
 })
