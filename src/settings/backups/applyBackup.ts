@@ -1,8 +1,10 @@
 import type { BackupSettings } from './preferencesBackup'
 import type { InstalledPlugin } from '@/core/stores/ColdStore'
+import { $i } from '@/core/account/account'
 import { backedUpTexts, changeTogether, removeStored, writeStored } from '@/core/storage'
 import { ColdStore } from '@/core/stores/ColdStore'
 import { $store } from '@/core/stores/preferences'
+import { asksBeyondOwnFiles, cssUrl } from '@/core/text/cssUrl'
 import { validateTheme } from '@/themes/validateTheme'
 import { backupColdKeys, backupHotKeys, isRecord } from './preferencesBackup'
 
@@ -105,6 +107,15 @@ export function bringsPrograms({ hot }: BackupSettings): boolean {
 }
 
 /**
+ * Whether a picture comes from the instance, or from where it keeps people's files, such as their own avatar. Each start
+ * would tell any other host of it. Themes ask for no more either.
+ */
+function isPictureOfOwn(address: string): boolean {
+  const hostOf = (url: string | null | undefined) => url && URL.canParse(url) ? new URL(url).host : undefined
+  return !asksBeyondOwnFiles(cssUrl(address) ?? '') || hostOf(address) === hostOf($i?.avatarUrl)
+}
+
+/**
  * Takes over what a backup says, all of it or nothing. Throws a `TypeError` with the name of a setting that can't be
  * used, and returns false when this device has no room.
  */
@@ -118,7 +129,9 @@ export function applyBackup(settings: BackupSettings): boolean {
     if (text !== null && !isText(text))
       throw new TypeError(key)
     // An address may be empty: then there is a wallpaper that shows nothing.
-    return [key, key === 'wallpaper' ? text : text || null] as const
+    if (key === 'wallpaper')
+      return [key, text !== null && isPictureOfOwn(text) ? text : null] as const
+    return [key, text || null] as const
   })
 
   const coldEntries = Object.entries(cold) as [keyof typeof cold, any][]

@@ -5,7 +5,7 @@ import { applyBackup, bringsPrograms } from './applyBackup'
 import { makeBackup, validateBackupRecord } from './preferencesBackup'
 
 vi.hoisted(() => {
-  localStorage.setItem('account', JSON.stringify({ id: 'amy', token: 'secret' }))
+  localStorage.setItem('account', JSON.stringify({ id: 'amy', token: 'secret', avatarUrl: 'https://media.example/amy.webp' }))
   vi.stubGlobal('fetch', async () => new Response('{}'))
 })
 
@@ -52,6 +52,15 @@ describe('applying', () => {
     expect(applyBackup({ hot: { animation: false, menu: ['search', null] as string[] }, wallpaper: '' })).toBe(true)
     expect([$store.state.animation, $store.state.menu, $store.state.nsfw, ColdStore.get('mediaVolume')]).toEqual([false, ['search'], 'force', 0.7])
     expect([localStorage.getItem('fontSize'), localStorage.getItem('wallpaper')]).toEqual([null, ''])
+  })
+
+  it.each([
+    [`${location.origin}/files/sea.webp`, true],
+    ['https://media.example/sea.webp', true],
+    ['https://evil.example/who-starts.webp', false],
+  ])('takes the wallpaper %s only from where own files are', (wallpaper, isTaken) => {
+    applyBackup({ wallpaper })
+    expect(localStorage.getItem('wallpaper')).toBe(isTaken ? wallpaper : null)
   })
 
   it('keeps what a plugin knows on this device, and leaves those from elsewhere switched off', () => {
