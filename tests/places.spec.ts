@@ -49,6 +49,18 @@ test('Back and each tab lead to the note that was being read', async ({ instance
   await expect.poll(() => scrollY(page)).toBe(0)
   await page.getByRole('tab', { name: 'Social' }).click()
   await expect.poll(async () => Math.abs(await topOf(page, /^Note 30\./) - place)).toBeLessThan(2)
+  await page.getByRole('tab', { name: 'Social' }).click()
+  await expect.poll(() => scrollY(page)).toBe(0)
+})
+
+test('each list on a person\'s page opens at its top', async ({ instance, visit }) => {
+  const { user } = instance.addUser({ username: 'bob' })
+  for (let number = 1; number <= 30; number++)
+    instance.addNote({ by: user.username, text: `Note ${number}.${'\nA further line.'.repeat(5)}` })
+  const page = await visit({ path: '/@bob' })
+  await readTo(page, /^Note 12\./)
+  await page.getByRole('tab', { name: 'Pruffs and replies' }).click()
+  await expect(page.getByText(/^Note 30\./)).toBeInViewport({ ratio: 1 })
 })
 
 test('an opened answer stays where it is, whatever comes above it, and leads to all that follows', async ({ instance, signIn }) => {
