@@ -34,6 +34,8 @@ test('a token does what its rights say, and nothing after it was revoked', async
   await amy.keyboard.press('Escape')
   await amy.mouse.click(5, 5)
   await expect(dialog(amy)).toContainText(token)
+  await press(amy, 'Copy: Token')
+  await expect(amy.getByText('Copied to clipboard').first()).toBeVisible()
   await press(amy, 'Got it!')
   await expect(dialog(amy)).toBeHidden()
   expect(await kept(amy)).not.toContain(token)
@@ -55,7 +57,9 @@ test('a token does what its rights say, and nothing after it was revoked', async
   await send('i', '[1]')
   await expect(response).toHaveValue(/must stand in braces/)
 
-  await amy.goto('/settings/apps')
+  // Wherever people look for what may act for them.
+  await amy.goto('/settings/authorized-apps')
+  await expect(amy.getByText('There\'s nothing to see here')).toHaveCount(0)
   await press(amy, 'Delete: My_little_bot')
   await expect(amy.getByText('There\'s nothing to see here')).toBeVisible()
   await amy.goto('/api-console')
@@ -263,4 +267,18 @@ test.describe('where a server lets the client stand in frames', () => {
     await arrival
     await expect(amy.locator('iframe')).toHaveCount(0)
   })
+})
+
+test('whoever signs in through an outside service comes back to the question', async ({ instance, visit }) => {
+  instance.world.meta.enableGithubIntegration = true
+  const { credential } = instance.addUser({ username: 'ben' })
+  const ben = await visit({ path: '/orauth/s1?name=Otter&permission=write:notes' })
+  // Once the service knows them, the server leaves the credential and leads them to its home page.
+  await ben.route('**/api/signin/github', async (route) => {
+    await ben.context().addCookies([{ name: 'igi', value: credential, url: instance.url }])
+    await route.fulfill({ contentType: 'text/html', body: '<script>location = "/"</script>' })
+  })
+  await ben.getByRole('link', { name: 'Sign in with GitHub' }).click()
+  await expect(ben.getByRole('button', { name: 'Accept' })).toBeVisible()
+  await expect(ben.getByText('Otter', { exact: true })).toBeVisible()
 })

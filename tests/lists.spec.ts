@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from './fixture'
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
+// A dialog before may still be on its way out.
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click()
 const dialog = (page: Page) => page.getByRole('dialog').last()
 const titles = (page: Page) => page.getByRole('main').getByRole('listitem').locator('> :first-child')
 
@@ -80,6 +81,8 @@ test('groups are made, joined, handed over and left', async ({ instance, signIn 
   await answer(amy, 'Walkers')
   await amy.getByRole('link', { name: 'Walkers' }).click()
   await expect(amy).toHaveTitle(/^Members/)
+  await expect(amy.getByText('@amy', { exact: true })).toBeVisible()
+  await expect(amy.getByRole('button', { name: /^Remove/ })).toHaveCount(0)
 
   await press(amy, 'Invite')
   await pick(amy, 'bob')
@@ -98,7 +101,7 @@ test('groups are made, joined, handed over and left', async ({ instance, signIn 
   await goBack(amy)
   await expect(amy.getByRole('link', { name: 'Walkers' })).toHaveCount(0)
   await expect(amy.getByText('Walkers')).toBeVisible()
-  await expect(amy.getByText('You have no groups')).toBeHidden()
+  await expect(amy.getByText(/You have no groups|nothing to see/)).toHaveCount(0)
   await press(amy, 'Leave group')
   await expect(dialog(amy)).toContainText('Are you sure you want to leave "Walkers"?')
   await press(amy, 'OK')
@@ -108,12 +111,16 @@ test('groups are made, joined, handed over and left', async ({ instance, signIn 
 
 test('follow requests are answered where they are listed', async ({ instance, signIn }) => {
   const amy = await signIn('amy', { profile: { isLocked: true } })
-  for (const username of ['bob', 'cleo']) {
+  for (const username of ['bob', 'cleo', 'dan']) {
     instance.addUser({ username, description: `I am **${username}**` })
     await instance.act(username, 'following/create', { userId: instance.signIn('amy')!.user.id })
   }
   await amy.getByRole('link', { name: 'Follow requests' }).click()
   const rows = amy.getByRole('main').getByRole('listitem')
+  await expect(rows).toHaveCount(3)
+  await instance.act('dan', 'following/requests/cancel', { userId: instance.signIn('amy')!.user.id })
+  await rows.filter({ hasText: '@dan' }).getByRole('button', { name: 'Accept' }).click()
+  await press(amy, 'Got it!')
   await expect(rows).toHaveCount(2)
   instance.fail('following/requests/accept', { message: 'Not now' })
   await rows.filter({ hasText: '@bob' }).getByRole('button', { name: 'Accept' }).click()
