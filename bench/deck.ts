@@ -1,5 +1,5 @@
 import type { Bench, Measure } from './bench'
-import type { Deck } from '@/core/stores/deckStore'
+import type { Deck } from '@/settings/deckStore'
 import { timeOfNotes } from './bench'
 import { timeOfLiveNote } from './list'
 

@@ -1,8 +1,8 @@
 import type { Plugin, Rolldown } from 'vite'
-import type { FirstScreens } from '../src/core/startup/firstScreen/hostPage.ts'
+import type { FirstScreens } from '../src/core/firstScreen/hostPage.ts'
 import { existsSync, readdirSync } from 'node:fs'
 import { resolve } from 'node:path'
-import { fetchAhead, startClient, usualRequest } from '../src/core/startup/firstScreen/hostPage.ts'
+import { fetchAhead, startClient, usualRequest } from '../src/core/firstScreen/hostPage.ts'
 import { isPageList } from './pageImports.ts'
 
 const homeOf = (shell: string) => `src/shells/${shell}/home.ts`

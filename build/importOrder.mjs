@@ -2,6 +2,7 @@ import { dirname, join, relative } from 'node:path'
 
 /** The folders of `src/`, from the top down. Those of one row may use each other. */
 const rows = [
+  ['app'],
   ['shells'],
   [
     'about',
@@ -46,7 +47,7 @@ function rowOf(file) {
 
 /**
  * Imports run downwards, and those of types do, too: who reads a folder needs to know only what lies below it.
- * What is needed from above is loaded on demand, with `import()`. Tests may put anything together.
+ * That holds for `import()`, too: what a row opens from above, it opens by its name. Tests may put anything together.
  */
 export const importOrder = {
   create({ filename, report }) {
@@ -59,7 +60,7 @@ export const importOrder = {
         return
       const imported = source.value.startsWith('@/') ? join(src, source.value.slice(2)) : join(dirname(filename), source.value)
       if (rowOf(imported) < rowOf(filename))
-        report({ node: source, message: `Imports run downwards, and this one runs up from ${folder}/. Load it with import(), or move the shared piece down.` })
+        report({ node: source, message: `Imports run downwards, and this one runs up from ${folder}/. Move the shared piece down, or open a popup by its name (src/app/popups.ts).` })
     }
 
     return {
@@ -70,6 +71,7 @@ export const importOrder = {
       ImportDeclaration: check,
       ExportNamedDeclaration: check,
       ExportAllDeclaration: check,
+      ImportExpression: check,
       TSImportType: check,
     }
   },

@@ -1,4 +1,4 @@
-import { startApp } from './core/startup/startApp'
+import { startApp } from '@/app/startApp'
 import '@/ui/base.css'
 import 'virtual:icon-fonts.css'
 

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { Instance } from '../instance'
-import type { Deck, DeckColumn } from '@/core/stores/deckStore'
+import type { Deck, DeckColumn } from '@/settings/deckStore'
 import { expect, test } from './fixture'
 
 test.use({ viewport: { width: 1280, height: 800 } })

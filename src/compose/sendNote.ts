@@ -3,8 +3,8 @@ import type { UserLite } from '@/core/api/records/user'
 import { belongsHere, findStoredAccount } from '@/core/account/storedAccounts'
 import { apiRequest } from '@/core/api/request'
 import { finishBeforeReload } from '@/core/client'
-import { notePostInterruptors } from '@/core/stores/pluginHooks'
 import { i18n } from '@/locales/i18n'
+import { notePostInterruptors } from '@/plugins/pluginHooks'
 
 /** Posts a note, with the credential of another account if one is given, and returns what was sent after the plugins had their say. */
 export async function sendNote(body: NoteDraftBody, credential?: string): Promise<NoteDraftBody> {

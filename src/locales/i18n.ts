@@ -1,5 +1,5 @@
 import type { TranslationCatalogue } from './translator'
-import { loadedAhead } from '@/core/startup/firstScreen/loadedAhead'
+import { loadedAhead } from '@/core/firstScreen/loadedAhead'
 import { readStored, writeStored } from '@/core/storage'
 import { hasCatalogue, isScarcelyTranslated, loadCatalogue, matchLanguage } from './catalogues'
 import { Translator } from './translator'

@@ -1,7 +1,7 @@
 /** What people see every day, for the tests of the catalogues. Texts are found in the code, so a new one counts by itself. */
 const screens = import.meta.glob<string>([
-  '../{auth,chat,compose,core,dialogs,drive,explore,notes,notifications,shells,timeline,ui,users}/**/*.{ts,vue}',
-  '../settings/pages/SettingsPage.vue',
+  '../{app,auth,chat,compose,core,dialogs,drive,explore,notes,notifications,shells,timeline,ui,users}/**/*.{ts,vue}',
+  '../settings/{pages/SettingsPage.vue,settingsSections.ts,navbarItems.ts}',
   '!../**/*.test.ts',
   '!../core/router/adminSections.ts',
   '!../notes/{markup/cheatSheet.ts,pages/OfmCheatSheetPage.vue}',

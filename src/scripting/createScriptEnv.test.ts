@@ -5,6 +5,7 @@ import { watch } from 'vue'
 import { popups } from '@/core/popups/popupLayer'
 import { createInterpreter } from './createInterpreter'
 import { parse } from './language/parser/parse'
+import '@/app/popups'
 
 const answer = (body: unknown) => new Response(JSON.stringify(body))
 let fetch: MockInstance<typeof globalThis.fetch>

@@ -3,8 +3,8 @@ import { ref, shallowRef } from 'vue'
 import { getSystemColors, hasSystemColors } from '@/core/platform/materialYouColors'
 import { ColdStore } from '@/core/stores/ColdStore'
 import { $store } from '@/core/stores/preferences'
-import { chosenTheme } from '@/core/theme/chosenTheme'
 import { applyTheme } from './applyTheme'
+import { chosenTheme } from './chosenTheme'
 
 /** The phone's names for its colours, with what stands in for one that it doesn't tell. */
 const defaultColors = {

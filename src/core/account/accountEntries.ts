@@ -65,7 +65,7 @@ function whenKnown(account: StoredAccount, entryOf: EntryOf): Promise<MenuUser |
 }
 
 function signInAgain(user: UserLite, refusal: APIError, choose: (user: UserLite) => void): void {
-  openPopup(() => import('@/auth/OvSigninDialog.vue'), { username: user.username, message: refusal.message }, {
+  openPopup('OvSigninDialog', { username: user.username, message: refusal.message }, {
     done: ({ id, i }: Credential) =>
       addAccount(id, i).then(() => id === user.id && choose(user), showError),
   }, 'closed')
@@ -101,7 +101,7 @@ function operations(): MenuItem[] {
       text: i18n.ts.addAccount,
       children: [
         ...waysToAddAccount(),
-        { text: i18n.ts.makeAlt, action: () => openPopup(() => import('@/auth/PfMakeAltDialog.vue'), {}, { done: addAndSwitch }, 'closed') },
+        { text: i18n.ts.makeAlt, action: () => openPopup('PfMakeAltDialog', {}, { done: addAndSwitch }, 'closed') },
       ],
     },
     { type: 'link', icon: 'ph-users-bold ph-lg', text: i18n.ts.manageAccounts, to: '/settings/accounts' },
@@ -113,12 +113,12 @@ function operations(): MenuItem[] {
 export function waysToAddAccount(): MenuItem[] {
   return [
     { text: i18n.ts.existingAccount, action: addExisting },
-    { text: i18n.ts.createAccount, action: () => openPopup(() => import('@/auth/OvSignupDialog.vue'), {}, { done: addAndSwitch }, 'closed') },
+    { text: i18n.ts.createAccount, action: () => openPopup('OvSignupDialog', {}, { done: addAndSwitch }, 'closed') },
   ]
 }
 
 function addExisting(): void {
-  openPopup(() => import('@/auth/OvSigninDialog.vue'), {}, {
+  openPopup('OvSigninDialog', {}, {
     done: ({ id, i }: Credential) =>
       addAccount(id, i).then(showSuccess, showError),
   }, 'closed')

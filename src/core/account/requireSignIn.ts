@@ -17,7 +17,7 @@ export function requireSignIn(path?: string): void {
 export async function askToSignIn(path?: string): Promise<void> {
   // A page may ask for it while the client is still starting.
   await languageLoaded
-  openPopup(() => import('@/auth/OvSigninDialog.vue'), { autoSet: true, message: i18n.ts.signinRequired }, {
+  openPopup('OvSigninDialog', { autoSet: true, message: i18n.ts.signinRequired }, {
     cancelled: () => path && location.assign(path),
   }, 'closed')
 }

@@ -8,6 +8,7 @@ import CommonOverlay from '@/shells/common/CommonOverlay.vue'
 import { $store } from '../stores/preferences'
 import { askConfirm, askDate, askNumber, askSelect, askText, askYesNo, runWithWaitingDialog, showAlert } from './dialogs'
 import { openPopup, popups } from './popupLayer'
+import '@/app/popups'
 
 let layer: VueWrapper
 

@@ -14,16 +14,12 @@ import { elementOf, openPopup, untilClosed } from './popupLayer'
 
 export type { DialogOptions, DialogResult, SelectGroup, SelectItem } from './dialogOptions'
 
-const dialog = () => import('@/dialogs/OvDialog.vue')
-const waitingDialog = () => import('@/dialogs/OvWaitingDialog.vue')
-const popupMenu = () => import('@/ui/menus/OvPopupMenu.vue')
-
 /** Opens the general dialog, which the signal can take away again. Most callers have a function of their own below. */
 export function openDialog<T>(options: DialogOptions, signal?: AbortSignal): Promise<DialogResult<T>> {
   return new Promise((resolve) => {
     untilClosed((closed) => {
       signal?.addEventListener('abort', closed, { once: true })
-      return openPopup(dialog, options, { done: result => resolve(result as DialogResult<T>), closed })
+      return openPopup('OvDialog', options, { done: result => resolve(result as DialogResult<T>), closed })
     })
       // Without an answer: it had buttons of its own, or couldn't be shown.
       .then(() => resolve({ canceled: true }))
@@ -47,19 +43,19 @@ export function showSuccess(): Promise<void> {
   const showing = ref(true)
   setTimeout(() => showing.value = false, 1000)
   return new Promise((resolve) => {
-    openPopup(waitingDialog, { success: true, showing }, { done: () => resolve() }, 'closed')
+    openPopup('OvWaitingDialog', { success: true, showing }, { done: () => resolve() }, 'closed')
   })
 }
 
 /** Stays until the page is left, as it's shown just before a reload, or until `showing` turns false. */
 export function showWaiting(showing: Ref<boolean> = ref(true)): Promise<void> {
   return new Promise((resolve) => {
-    openPopup(waitingDialog, { success: false, showing }, { done: () => resolve() }, 'closed')
+    openPopup('OvWaitingDialog', { success: false, showing }, { done: () => resolve() }, 'closed')
   })
 }
 
 export function showToast(message: string): void {
-  openPopup(() => import('@/ui/display/OvToast.vue'), { message }, {}, 'closed')
+  openPopup('OvToast', { message }, {}, 'closed')
 }
 
 // ---- Questions
@@ -123,7 +119,7 @@ export async function openPopupMenu(items: MenuItem[] | Ref<MenuItem[]>, anchor?
   // While the menu's code is still on its way, a second press would open another.
   if (src)
     src.style.pointerEvents = 'none'
-  await untilClosed(closed => openPopup(popupMenu, { items, src, ...options }, { closed }))
+  await untilClosed(closed => openPopup('OvPopupMenu', { items, src, ...options }, { closed }))
   if (src)
     src.style.pointerEvents = ''
 }
@@ -131,7 +127,7 @@ export async function openPopupMenu(items: MenuItem[] | Ref<MenuItem[]>, anchor?
 export function openContextMenu(items: MenuItem[] | Ref<MenuItem[]>, event: MouseEvent): Promise<void> {
   // At once: when the menu has been loaded, the browser's own is long there.
   event.preventDefault()
-  return untilClosed(closed => openPopup(() => import('@/ui/menus/OvContextMenu.vue'), { items, ev: event }, { closed }))
+  return untilClosed(closed => openPopup('OvContextMenu', { items, ev: event }, { closed }))
 }
 
 // ---- Progress
@@ -156,7 +152,7 @@ export function runWithWaitingDialog<T>(
     showing.value = false
     onFailure(error)
   })
-  openPopup(waitingDialog, { success, showing, text }, {}, 'closed')
+  openPopup('OvWaitingDialog', { success, showing, text }, {}, 'closed')
   return promise
 }
 

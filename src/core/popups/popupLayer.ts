@@ -16,8 +16,17 @@ export interface PopupRecord {
 export const popups = shallowRef<PopupRecord[]>([])
 
 type Loader = () => Promise<{ default: Component }>
-type Source = Component | Loader
-type ComponentOf<S> = S extends () => Promise<{ default: infer C }> ? C : S
+
+/** The loaders of popups that stand above `core/` and are opened from there: `src/app/popups.ts` lists them. */
+
+export interface NamedPopups {}
+
+let namedPopups: Partial<Record<string, Loader>> = {}
+
+export const namePopups = (popups: Record<string, Loader>): void => void (namedPopups = popups)
+
+type Source = Component | Loader | keyof NamedPopups
+type ComponentOf<S> = S extends keyof NamedPopups ? ComponentOf<NamedPopups[S]> : S extends () => Promise<{ default: infer C }> ? C : S
 type AllProps<S> = ComponentOf<S> extends new (...args: any) => { $props: infer P } ? P
   : ComponentOf<S> extends (props: infer P, ...args: any) => any ? P : never
 
@@ -41,7 +50,7 @@ export interface PopupHandle {
 let lastId = 0
 
 /**
- * Opens a component, or what a loader gives, above the pages. Whoever presses twice while the code loads gets one popup,
+ * Opens a component, what a loader gives, or a popup that has a name, above the pages. Whoever presses twice while the code loads gets one popup,
  * and the second caller hears of nothing but its end.
  * With the name of its closing event the popup goes away by itself; without it the opener disposes of it.
  */
@@ -64,9 +73,10 @@ export async function openPopup<S extends Source>(
     dispose()
     handlers.closed?.()
   }
-  const popup: PopupRecord = { id, component: source, props: proxyRefs(props), events: handlers }
-  if (typeof source === 'function')
-    popup.component = loadedComponent(source as Loader, popup, giveUp)
+  const component = typeof source === 'string' ? namedPopups[source]! : source as Component | Loader
+  const popup: PopupRecord = { id, component, props: proxyRefs(props), events: handlers }
+  if (typeof component === 'function')
+    popup.component = loadedComponent(component as Loader, popup, giveUp)
   markRaw(popup.component)
   popups.value = [...popups.value, popup]
   return { dispose }

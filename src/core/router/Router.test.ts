@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { routes } from '@/app/routes'
 import { requireSignIn } from '../account/requireSignIn'
 import { Router } from './Router'
-import { routes } from './routes'
 
 vi.mock('../account/requireSignIn', () => ({ requireSignIn: vi.fn() }))
 

@@ -1,22 +1,22 @@
 import type { Place } from './place'
+import type { RouteDefinition } from './Router'
 import { ownPath } from '../text/links'
 import { takeStep, writeEntry } from './layers'
 import { pageScrollTop, scrollPage } from './pageScroll'
 import { currentPlace, restorePlace } from './place'
 import { Router } from './Router'
-import { routes } from './routes'
+
+/** The app's router: it follows the browser's address and history. */
+// eslint-disable-next-line import/no-mutable-exports -- whoever imports it sees the router, once there is one
+export let mainRouter: Router
 
 function documentPath(): string {
   return ownPath(location.pathname) + location.search + location.hash
 }
 
-/** The app's router: it follows the browser's address and history. */
-export const mainRouter = new Router(routes, documentPath())
-
 /** Where each page was left, by history key. */
 const places = new Map<string, Place>()
-// After a reload it's the same page, also for the entries next to it.
-let shownKey: string = history.state?.key ?? mainRouter.getCurrentKey()
+let shownKey: string
 
 const keepPlace = () => void places.set(shownKey, currentPlace())
 
@@ -28,27 +28,33 @@ function show(key: string): void {
   void restorePlace(places.get(key) ?? { top: 0, rowTop: 0 })
 }
 
-history.scrollRestoration = 'manual'
-writeEntry('replace', shownKey, location.href)
+/** To be called once, with every address of the app. */
+export function startMainRouter(routes: RouteDefinition[]): void {
+  mainRouter = new Router(routes, documentPath())
+  // After a reload it's the same page, also for the entries next to it.
+  shownKey = history.state?.key ?? mainRouter.getCurrentKey()
+  history.scrollRestoration = 'manual'
+  writeEntry('replace', shownKey, location.href)
 
-mainRouter.on('push', ({ path, key }) => {
-  keepPlace()
-  writeEntry('push', key, ownPath(path))
-  show(key)
-})
+  mainRouter.on('push', ({ path, key }) => {
+    keepPlace()
+    writeEntry('push', key, ownPath(path))
+    show(key)
+  })
 
-mainRouter.on('replace', ({ path, key }) => {
-  shownKey = key
-  writeEntry('replace', key, ownPath(path))
-})
+  mainRouter.on('replace', ({ path, key }) => {
+    shownKey = key
+    writeEntry('replace', key, ownPath(path))
+  })
 
-mainRouter.on('same', () => scrollPage({ top: 0, behavior: 'smooth' }))
+  mainRouter.on('same', () => scrollPage({ top: 0, behavior: 'smooth' }))
 
-window.addEventListener('popstate', ({ state }) => {
-  if (takeStep(state))
-    return
-  keepPlace()
-  // Entries that the app hasn't written have no state.
-  mainRouter.replace(documentPath(), state?.key, false)
-  show(mainRouter.getCurrentKey())
-})
+  window.addEventListener('popstate', ({ state }) => {
+    if (takeStep(state))
+      return
+    keepPlace()
+    // Entries that the app hasn't written have no state.
+    mainRouter.replace(documentPath(), state?.key, false)
+    show(mainRouter.getCurrentKey())
+  })
+}

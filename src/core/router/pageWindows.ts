@@ -3,9 +3,9 @@ import { openPopup } from '../popups/popupLayer'
 // A page in a window of its own, above the others.
 
 export function openPageWindow(path: string): void {
-  openPopup(() => import('@/shells/windows/OvPageWindow.vue'), { initialPath: path }, {}, 'closed')
+  openPopup('OvPageWindow', { initialPath: path }, {}, 'closed')
 }
 
 export function openModalPageWindow(path: string): void {
-  openPopup(() => import('@/shells/windows/OvModalPageWindow.vue'), { initialPath: path }, {}, 'closed')
+  openPopup('OvModalPageWindow', { initialPath: path }, {}, 'closed')
 }

@@ -1,13 +1,17 @@
 import type { Note } from '@/core/api/records/note'
 import { mount } from '@vue/test-utils'
-import { beforeAll, expect, it, vi } from 'vitest'
+import { beforeAll, expect, it } from 'vitest'
+import { routes } from '@/app/routes'
+import { startMainRouter } from '@/core/router/mainRouter'
 import { loadLanguage } from '@/locales/i18n'
 import { drawLinkCard } from '../links/drawLinkCard'
 import { noteFixture, userFixture } from './noteFixture'
 import OvNote from './OvNote.vue'
 
-vi.mock('@/core/router/leadsSomewhere', () => ({ leadsSomewhere: () => true }))
-beforeAll(() => loadLanguage('en-US'))
+beforeAll(() => {
+  startMainRouter(routes)
+  return loadLanguage('en-US')
+})
 
 const attack = '<b class="attack">x</b>'
 const element = { __v_isVNode: true, type: 'p', props: { innerHTML: attack }, children: null, shapeFlag: 1 }

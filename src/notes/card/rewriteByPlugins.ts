@@ -1,7 +1,7 @@
 import type { ShallowRef } from 'vue'
 import type { Note } from '@/core/api/records/note'
 import { onMounted, watch } from 'vue'
-import { noteViewInterruptors } from '@/core/stores/pluginHooks'
+import { noteViewInterruptors } from '@/plugins/pluginHooks'
 
 /** Shows a note as the plugins want it. One may start when the note has long been shown. */
 export function rewriteByPlugins(note: ShallowRef<Note>): void {

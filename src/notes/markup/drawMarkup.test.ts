@@ -1,12 +1,14 @@
 import { enableAutoUnmount, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { nextTick, ref } from 'vue'
+import { routes } from '@/app/routes'
 import { host, instanceUrl } from '@/core/instance/address'
+import { startMainRouter } from '@/core/router/mainRouter'
 import { $store } from '@/core/stores/preferences'
 import { isTextCutKey } from './beginningOf'
 import Ofm from './OvOrvaneFlavoredMarkdown'
 
-vi.mock('@/core/router/leadsSomewhere', () => ({ leadsSomewhere: () => true }))
+startMainRouter(routes)
 
 const draw = (text: string, props = {}) => mount(Ofm, { props: { text, ...props } })
 

@@ -1,5 +1,5 @@
 import { instanceUrl } from '@/core/instance/address'
-import { leadsSomewhere } from '@/core/router/leadsSomewhere'
+import { leadsSomewhere } from '@/ui/pages/leadsSomewhere'
 
 /**
  * The path within the app that an address of the own instance leads to. The instance also serves what is no page of

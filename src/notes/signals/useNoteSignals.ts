@@ -1,7 +1,7 @@
 import type { Ref } from 'vue'
 import type { Note } from '@/core/api/records/note'
 import { onMounted, onScopeDispose } from 'vue'
-import { firstContent } from '@/core/startup/firstScreen/firstContent'
+import { firstContent } from '@/core/firstScreen/firstContent'
 
 /** The notes come first. Without a connection there is nobody to tell, either. */
 const signals = firstContent.then(() => import('./noteSignals')).catch(() => null)

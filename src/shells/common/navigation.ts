@@ -1,9 +1,9 @@
 import type { Anchor } from '@/ui/overlays/modalPlacement'
 import { computed } from 'vue'
 import { $instance } from '@/core/instance/instanceMeta'
-import { isOffered, navbarItems } from '@/core/navbarItems'
 import { openPopup } from '@/core/popups/popupLayer'
 import { $store } from '@/core/stores/preferences'
+import { isOffered, navbarItems } from '@/settings/navbarItems'
 
 // What the navigation of every layout is made of.
 

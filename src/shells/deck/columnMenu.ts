@@ -1,5 +1,5 @@
 import type { MenuItem } from '@/core/popups/menuItem'
-import type { Deck, DeckColumn } from '@/core/stores/deckStore'
+import type { Deck, DeckColumn } from '@/settings/deckStore'
 import { i18n } from '@/locales/i18n'
 import { askForm } from '@/ui/form/askForm'
 import { columnTitle } from './columnTypes'

@@ -1,4 +1,4 @@
-import type { DeckColumn } from '@/core/stores/deckStore'
+import type { DeckColumn } from '@/settings/deckStore'
 import { expect, it } from 'vitest'
 import { $instance } from '@/core/instance/instanceMeta'
 import { readStored } from '@/core/storage'

@@ -1,7 +1,7 @@
-import type { DeckColumn } from '@/core/stores/deckStore'
+import type { DeckColumn } from '@/settings/deckStore'
 import type { TimelineIds, TimelineSource } from '@/timeline/timelines'
 import { watchEffect } from 'vue'
-import { askAheadNextTime, askNothingAheadNextTime } from '@/core/startup/firstScreen/askedAhead'
+import { askAheadNextTime, askNothingAheadNextTime } from '@/core/firstScreen/askedAhead'
 import { isTimelineDisabled, startTimeline, timelinePages } from '@/timeline/timelines'
 import { firstPageParams } from '@/ui/lists/pagination'
 

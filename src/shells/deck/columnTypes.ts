@@ -1,4 +1,4 @@
-import type { ColumnType, DeckColumn } from '@/core/stores/deckStore'
+import type { ColumnType, DeckColumn } from '@/settings/deckStore'
 import { i18n } from '@/locales/i18n'
 
 /** In the order in which they are offered. */

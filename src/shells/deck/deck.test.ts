@@ -1,5 +1,5 @@
 import type { DeckChange } from './deck'
-import type { Deck, DeckColumn } from '@/core/stores/deckStore'
+import type { Deck, DeckColumn } from '@/settings/deckStore'
 import { describe, expect, it } from 'vitest'
 import * as operations from './deck'
 import { mendDeck } from './mendDeck'

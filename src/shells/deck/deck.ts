@@ -1,5 +1,5 @@
-import type { Deck, DeckColumn } from '@/core/stores/deckStore'
 import type { WidgetInstance } from '@/core/stores/preferences'
+import type { Deck, DeckColumn } from '@/settings/deckStore'
 
 // Each function gives the next deck. It gives the same one where there is nothing to change.
 

@@ -1,4 +1,4 @@
-import type { Deck, DeckColumn } from '@/core/stores/deckStore'
+import type { Deck, DeckColumn } from '@/settings/deckStore'
 import { notificationTypes } from '@/core/api/vocabularies'
 import { columnTimelines } from './columnTypes'
 

@@ -1,4 +1,4 @@
-import type { Deck, DeckColumn } from '@/core/stores/deckStore'
+import type { Deck, DeckColumn } from '@/settings/deckStore'
 
 /** A column as it stands in the row. */
 export interface PlacedColumn {

@@ -1,4 +1,4 @@
-import type { Deck, DeckCopy } from '@/core/stores/deckStore'
+import type { Deck, DeckCopy } from '@/settings/deckStore'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { addDeckColumn } from './deck'
 

@@ -1,7 +1,7 @@
 import { computed, watch } from 'vue'
 import { mainRouter } from '@/core/router/mainRouter'
 import { openPageWindow } from '@/core/router/pageWindows'
-import { deckStore } from '@/core/stores/deckStore'
+import { deckStore } from '@/settings/deckStore'
 import { deck, deckStatus } from './profile'
 
 const hasMainColumn = computed(() => deck.value.columns.some(({ type }) => type === 'main'))

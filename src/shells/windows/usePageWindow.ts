@@ -4,7 +4,6 @@ import { clientUrl } from '@/core/instance/address'
 import { mainRouter } from '@/core/router/mainRouter'
 import { useShownPageMetadata } from '@/core/router/pageMetadata'
 import { Router } from '@/core/router/Router'
-import { routes } from '@/core/router/routes'
 import { copyTextToClipboard } from '@/core/text/clipboard'
 import { i18n } from '@/locales/i18n'
 import { popout } from './popout'
@@ -16,7 +15,7 @@ export function usePageWindow(
   close: () => void,
   flag?: 'forcePage',
 ) {
-  const router = new Router(routes, initialPath)
+  const router = new Router(mainRouter.routes, initialPath)
   provide('router', router)
   provide('shouldOmitHeaderTitle', true)
   provide('shouldHeaderThin', true)

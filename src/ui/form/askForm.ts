@@ -6,7 +6,7 @@ export type FormResult<S extends FormSchema> = { canceled?: undefined, result: F
 /** Asks several things at once. */
 export function askForm<const S extends FormSchema>(title: string, form: S): Promise<FormResult<S>> {
   return new Promise((resolve) => {
-    openPopup(() => import('@/dialogs/OvFormDialog.vue'), { title, form }, {
+    openPopup('OvFormDialog', { title, form }, {
       done: answer => resolve(answer as FormResult<S>),
     }, 'closed')
   })

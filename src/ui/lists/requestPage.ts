@@ -2,7 +2,7 @@ import type { ItemOf, PagedEndpoint, PaginationOptions } from './pagination'
 import type { Params } from '@/core/api/endpoints'
 import { unref } from 'vue'
 import { apiRequest } from '@/core/api/request'
-import { takeAskedAhead } from '@/core/startup/firstScreen/askedAhead'
+import { takeAskedAhead } from '@/core/firstScreen/askedAhead'
 import { firstPageParams, sizeOfFirstPage } from './pagination'
 
 /** What the server hands out, in its own order. */

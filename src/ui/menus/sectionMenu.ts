@@ -1,6 +1,6 @@
+import type { Section } from '../pages/sections'
 import type { SuperMenuItem } from './OvSuperMenu.vue'
-import type { Section } from '@/core/router/sections'
-import { NotFoundPage } from '@/core/router/notFound'
+import { NotFoundPage } from '../pages/notFound'
 
 type MenuLink = SuperMenuItem & { to: string }
 

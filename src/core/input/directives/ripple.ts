@@ -4,7 +4,7 @@ import { openPopup } from '@/core/popups/popupLayer'
 /** Opens a ripple at the element's centre. */
 export function showRipple(element: Element, { particle = true } = {}): void {
   const { left, top, width, height } = element.getBoundingClientRect()
-  openPopup(() => import('@/ui/overlays/OvRipple.vue'), { x: left + width / 2, y: top + height / 2, particle }, {}, 'end')
+  openPopup('OvRipple', { x: left + width / 2, y: top + height / 2, particle }, {}, 'end')
 }
 
 /** A click on the element makes a ripple, unless the value is false. */

@@ -24,10 +24,9 @@ class Tooltip extends HoverPopup {
     if (!text)
       return
     const modifiers = modifiersOf(this.element)
-    openPopup(() => import('@/ui/overlays/OvTooltip.vue'), {
+    openPopup(modifiers.includes('ofm') ? 'OvMarkupTooltip' : 'OvTooltip', {
       showing,
       text,
-      asOfm: modifiers.includes('ofm'),
       direction: directions.find(direction => modifiers.includes(direction)) ?? 'top',
       targetElement: this.element,
     }, {}, 'closed')

@@ -27,7 +27,7 @@ class UserPreview extends HoverPopup {
     const q = this.element.getAttribute(attribute)
     if (!q)
       return
-    openPopup(() => import('@/users/OvUserPreview.vue'), { showing, q, source: this.element }, {
+    openPopup('OvUserPreview', { showing, q, source: this.element }, {
       mouseover: () => {
         this.isRead = true
         this.stay()

@@ -1,0 +1,20 @@
+import type { Keymap } from '@/core/input/hotkeys'
+import { $i } from '@/core/account/account'
+import { makeHotkeyHandler } from '@/core/input/hotkeys'
+import { $store } from '@/core/stores/preferences'
+import { chooseDarkMode } from '@/themes/chosenTheme'
+
+export function bindHotkeys(): void {
+  const keymap: Keymap = {
+    d: () => chooseDarkMode(!$store.state.darkMode),
+    s: async () => (await import('@/explore/quickSearch')).quickSearch(),
+  }
+  if ($i)
+    keymap['p|n'] = async () => (await import('@/compose/openPostFormDialog')).openPostFormDialog()
+  const handle = makeHotkeyHandler(keymap)
+  document.addEventListener('keydown', (event) => {
+    // A letter pressed in a dialog or a menu mustn't open something else.
+    if (!(event.target instanceof Element && event.target.closest('[aria-modal="true"], [role="menu"]')))
+      handle(event)
+  })
+}

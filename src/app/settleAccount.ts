@@ -1,0 +1,79 @@
+import { $i } from '@/core/account/account'
+import { expireCookie, getCookie } from '@/core/account/cookies'
+import { loginStored, loginWhileStarting, stripLoginId } from '@/core/account/signIn'
+import { findStoredAccount } from '@/core/account/storedAccounts'
+import { takeWayBack } from '@/core/account/wayBack'
+import { isAPIError } from '@/core/api/request'
+import { showToast } from '@/core/popups/dialogs'
+import { mainRouter } from '@/core/router/mainRouter'
+import { i18n } from '@/locales/i18n'
+
+/** There people answer an app: whose address brought them doesn't choose for which account. */
+const asksForAccess = /^\/(?:auth|orauth|oauth)\//
+
+/** the account that this window has been switched to, until people have read so */
+const switchedKey = 'switchedTo'
+
+/** Takes the order to switch to a stored account out of the address, so that a reload doesn't repeat it. */
+export function takeLoginId(): string | null {
+  const loginId = new URLSearchParams(location.search).get('loginId')
+  if (loginId === null)
+    return null
+  const path = stripLoginId(mainRouter.getCurrentPath())
+  mainRouter.replace(path, mainRouter.getCurrentKey(), false)
+  // The odd name is that of the entries which browsers have stored.
+  history.replaceState({ key: mainRouter.getCurrentKey(), orvane: 'loginId' }, '', path)
+  return asksForAccess.test(mainRouter.currentRoute.value.path) ? null : loginId
+}
+
+/** Switches to the account that the address asked for, or signs in with a credential that the server has left. */
+export async function settleAccount(loginId: string | null): Promise<void> {
+  if (loginId && loginId !== $i?.id)
+    await switchTo(loginId)
+
+  if ($i)
+    return
+  const credential = getCookie('igi')
+  if (credential && credential !== 'null')
+    await signInWithCookie(credential)
+}
+
+async function switchTo(id: string): Promise<void> {
+  try {
+    const account = await findStoredAccount(id)
+    if (!account)
+      return
+    sessionStorage.setItem(switchedKey, id)
+    await loginStored(account, location.href, loginWhileStarting)
+  }
+  catch (error) {
+    console.error('The account could not be switched:', error)
+  }
+}
+
+/** An address has chosen the account, and not whoever reads. */
+export function tellOfSwitch(): void {
+  if ($i && sessionStorage.getItem(switchedKey) === $i.id)
+    showToast(i18n.t('signedInAs', { name: `@${$i.username}` }))
+  sessionStorage.removeItem(switchedKey)
+}
+
+async function signInWithCookie(credential: string): Promise<void> {
+  const notice = document.createElement('div')
+  notice.style.cssText = 'position: fixed; inset: 0 0 auto; z-index: 1; padding: 16px; text-align: center; pointer-events: none'
+  notice.textContent = i18n.ts.pleaseWait
+  document.body.append(notice)
+  try {
+    await loginWhileStarting(credential, undefined, takeWayBack())
+  }
+  catch (error) {
+    console.error('The sign-in failed:', error)
+    // The server doesn't know it: every further start would fail in the same way.
+    if (isAPIError(error))
+      expireCookie('igi')
+    notice.id = 'err'
+    notice.textContent = i18n.ts.oops
+    // Whoever closes the alert that says why has read it.
+    document.addEventListener('click', () => notice.remove(), { once: true })
+  }
+}

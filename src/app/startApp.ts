@@ -1,0 +1,116 @@
+import { createApp } from 'vue'
+import { $i } from '@/core/account/account'
+import { refreshAccount } from '@/core/account/signIn'
+import { clientVersion, reloadApp, reloadChannel } from '@/core/client'
+import { firstContent } from '@/core/firstScreen/firstContent'
+import { keepFocus } from '@/core/input/keepFocus'
+import { afterNextFrame } from '@/core/nextFrame'
+import { exitApp, onAppUrlOpen, onBackButton } from '@/core/platform/app'
+import { getDeviceLanguage } from '@/core/platform/device'
+import { isNativePlatform } from '@/core/platform/platform'
+import { isAtStart } from '@/core/router/layers'
+import { mainRouter, startMainRouter } from '@/core/router/mainRouter'
+import { readStored, renameStored } from '@/core/storage'
+import { matchLanguage } from '@/locales/catalogues'
+import { loadLanguage } from '@/locales/i18n'
+import { followChosenTheme } from '@/themes/chosenTheme'
+import { preloadPage } from '@/ui/pages/lazyPage'
+import { askInstance } from './askInstance'
+import { bindHotkeys } from './bindHotkeys'
+import { followBlurPreferences } from './blur'
+import { followAccount } from './followAccount'
+import { loadLayout } from './loadLayout'
+import { followLostConnections } from './lostConnection'
+import { followLostPictures } from './lostPictures'
+import { announceUpdate, noteVersion } from './noteVersion'
+import { prepareDocument } from './prepareDocument'
+import { routes } from './routes'
+import { settleAccount, takeLoginId, tellOfSwitch } from './settleAccount'
+import { startPlugins } from './startPlugins'
+import './popups'
+
+/** Runs once for each load of the page: every change of account reloads it. */
+export async function startApp(): Promise<void> {
+  console.info(`Pruffo v${clientVersion}`)
+  reloadChannel.onmessage = ({ data }) => data ? location.assign(data) : reloadApp()
+
+  startMainRouter(routes)
+  const lastVersion = noteVersion()
+  // Once all accounts shared them.
+  if ($i)
+    renameStored('drafts', `drafts:${$i.id}`)
+  const loginId = takeLoginId()
+
+  // Whatever the first screen needs is asked for before anything waits.
+  preloadPage(mainRouter.currentRoute.value.component)
+  const layout = loadLayout()
+  const colours = followChosenTheme().catch(error => console.error('The theme could not be applied:', error))
+  const language = chooseLanguage()
+  // They are awaited one after the other, and each may fail before its turn.
+  for (const work of [layout, language])
+    work.catch(() => {})
+
+  attempt(prepareDocument)
+  document.documentElement.lang = await language
+  await settleAccount(loginId)
+  // A visitor's first screen is about the instance. Others see what their last start has left, and what's new right after.
+  if (!$i)
+    askInstance()
+
+  await colours
+  createApp(await layout).mount(mountElement())
+  for (const step of [followBlurPreferences, followLostPictures, followLostConnections])
+    attempt(step)
+  await afterNextFrame()
+  goOn(lastVersion)
+}
+
+/** What the first screen doesn't wait for. */
+function goOn(lastVersion: string | null): void {
+  if ($i) {
+    refreshAccount()
+    askInstance()
+  }
+  announceUpdate(lastVersion)
+  onAppUrlOpen(openLinkOfPhone)
+  onBackButton(canGoBack => canGoBack && !isAtStart() ? history.back() : void exitApp())
+  for (const step of [followAccount, tellOfSwitch, startPlugins, bindHotkeys, keepFocus])
+    attempt(step)
+  firstContent.then(() => import('./loadAhead')).then(({ loadAhead }) => loadAhead()).catch(() => {})
+  if (isNativePlatform)
+    import('@/core/input/keyboardHandler').then(({ keyboardHandler }) => console.info('Keyboard handler initialized:', keyboardHandler.getKeyboardState()))
+}
+
+/** One failing step must not stop the next. */
+function attempt(step: () => void): void {
+  try {
+    step()
+  }
+  catch (error) {
+    console.error('A step of the start failed:', error)
+  }
+}
+
+async function chooseLanguage(): Promise<string> {
+  const ofDevice = async () => matchLanguage(await getDeviceLanguage().catch(() => '') || 'en-US')
+  return loadLanguage(readStored('lang') || await ofDevice())
+}
+
+function mountElement(): HTMLElement {
+  const present = document.getElementById('pruffo_app')
+  if (present) {
+    console.warn('multiple import detected')
+    return present
+  }
+  const element = document.createElement('div')
+  element.id = 'pruffo_app'
+  document.body.append(element)
+  return element
+}
+
+function openLinkOfPhone(url: string): void {
+  const { pathname, search } = new URL(url)
+  // The pattern, because some addresses carry one-time codes.
+  console.info('App opened with URL:', mainRouter.resolve(pathname)?.route.path)
+  mainRouter.push(pathname + search)
+}

@@ -1,0 +1,45 @@
+import type { Component } from 'vue'
+import { defineAsyncComponent } from 'vue'
+import OvLoading from '../display/OvLoading.vue'
+import PageLoadError from './PageLoadError.vue'
+
+class PageCode {
+  hasFailed = false
+  private loaded?: Promise<Component>
+
+  constructor(private readonly loader: () => Promise<{ default: Component }>) {}
+
+  // A module that is asked for again comes only after the next frame, even if it is there.
+  load = () => this.loaded ??= this.loader().then((module) => {
+    this.hasFailed = false
+    return module.default
+  }, (error) => {
+    this.hasFailed = true
+    this.loaded = undefined
+    throw error
+  })
+}
+
+const codeOf = new WeakMap<Component, PageCode>()
+
+/** Whether the page's code couldn't be fetched the last time. */
+export const hasFailedToLoad = (page: Component): boolean => codeOf.get(page)?.hasFailed ?? false
+
+/** A page whose code is fetched when it is first shown. */
+export function lazyPage(loader: () => Promise<{ default: Component }>): Component {
+  const code = new PageCode(loader)
+  const page = defineAsyncComponent({
+    loader: code.load,
+    loadingComponent: OvLoading,
+    errorComponent: PageLoadError,
+    // The page shows its own loading and error views, whatever boundary stands around it.
+    suspensible: false,
+  })
+  codeOf.set(page, code)
+  return page
+}
+
+/** Begins to fetch a page that will be shown in a moment. */
+export function preloadPage(page: Component): void {
+  codeOf.get(page)?.load().catch(() => {})
+}
