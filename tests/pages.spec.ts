@@ -205,7 +205,7 @@ test('a Page is made, changed, copied and deleted', async ({ instance, signIn })
   await amy.mouse.move(section.x, section.y + 80, { steps: 5 })
   await amy.mouse.move(section.x, section.y + 58, { steps: 10 })
   await amy.mouse.up()
-  await expect.poll(() => amy.evaluate(() => Object.entries(localStorage).find(([key]) => key.startsWith('pageDrafts:'))?.[1])).toMatch(/"children":\[\{"name":"","id":"[^"]+","type":"counter"\}\]/)
+  await expect.poll(() => amy.evaluate(() => Object.entries(localStorage).find(([key]) => key.includes(':pageDrafts:'))?.[1])).toMatch(/"children":\[\{"name":"","id":"[^"]+","type":"counter"\}\]/)
 
   await amy.getByRole('tab', { name: 'Variables' }).click()
   await amy.getByRole('button', { name: 'Add', exact: true }).click()

@@ -46,20 +46,59 @@ test.describe('a lost connection leaves alone', () => {
   }
 })
 
-test('what is typed and not saved outlives a look at many other pages, and whoever would lose it is asked once', async ({ signIn }) => {
-  const page = await signIn('amy', { path: '/my/antennas/create', preferences: { numberOfPageCache: 2 } })
-  const name = page.getByLabel('Name')
-  await name.fill('Otters')
-  for (const entry of ['Notifications', 'Explore', 'Settings'])
-    await page.getByRole('link', { name: entry }).first().click()
-  const change = () => page.getByText('Classic', { exact: true }).click()
-  await page.getByRole('link', { name: 'General', exact: true }).click()
-  await change()
-  const question = page.getByRole('dialog').filter({ hasText: 'Manage antennas' })
-  await question.getByRole('button', { name: 'Cancel' }).click()
-  for (let steps = 0; steps < 4; steps++)
+test('what is typed outlives a look at many other pages, and whoever would lose it is asked once', async ({ signIn }) => {
+  const page = await signIn('amy', { path: '/settings/plugin/install', preferences: { numberOfPageCache: 1 } })
+  const code = page.getByLabel('Code')
+  await code.fill('<: "half a plugin')
+  const pages = ['General', 'Privacy', 'Profile']
+  for (const name of pages)
+    await page.getByRole('link', { name, exact: true }).click()
+  for (const _ of pages)
     await page.goBack()
-  await expect(name).toHaveValue('Otters')
+  await expect(code).toHaveValue('<: "half a plugin')
+
+  await page.getByRole('link', { name: 'General', exact: true }).click()
+  await page.getByText('Classic', { exact: true }).click()
+  const question = page.getByRole('dialog').filter({ hasText: 'Install plugins' })
+  const loaded = page.waitForEvent('load')
+  await question.getByRole('button', { name: 'OK' }).click()
+  await loaded
+})
+
+test.describe('a reload leaves what was typed', () => {
+  const openReport = async (page: Page) => {
+    await page.locator('main').getByRole('button', { name: 'Menu' }).first().click()
+    await page.getByRole('menuitem', { name: 'Report' }).click()
+  }
+  const cases: [string, string, string, open?: (page: Page) => Promise<unknown>][] = [
+    ['about oneself', '/settings/profile', 'Bio'],
+    ['about a channel', '/channels/new', 'Description'],
+    ['for an antenna', '/my/antennas/create', 'Keywords to listen to'],
+    ['about pictures', '/gallery/new', 'Description'],
+    ['about the instance', '/admin/settings', 'Instance description'],
+    ['to everybody', '/admin/mass-email', 'Text'],
+    ['about somebody', '/@bob', 'Details', openReport],
+  ]
+  for (const [what, path, label, open] of cases) {
+    test(what, async ({ instance, signIn }) => {
+      instance.addUser({ username: 'bob' })
+      const page = await signIn('amy', { path, profile: { isAdmin: true } })
+      const field = page.getByLabel(label, { exact: true }).first()
+      await open?.(page)
+      await field.fill('Half a thought')
+      await page.reload()
+      await open?.(page)
+      await expect(field).toHaveValue('Half a thought')
+    })
+  }
+
+  test('in a new announcement', async ({ signIn }) => {
+    const page = await signIn('amy', { path: '/admin/announcements', profile: { isAdmin: true } })
+    await page.getByRole('button', { name: 'Add' }).click()
+    await page.getByLabel('Text').fill('Half a thought')
+    await page.reload()
+    await expect(page.getByLabel('Text')).toHaveValue('Half a thought')
+  })
 })
 
 test('Escape leaves a field, and a window with an unsent text closes only when people say so', async ({ instance, signIn }) => {

@@ -1,7 +1,10 @@
 import { $i } from './account/account'
-import { readStored, writeStored } from './storage'
+import { readStored, removeStored, storedKeys, storeOrTell } from './storage'
 
-type Drafts<Content> = Record<string, { updatedAt: string, data: Content } | undefined>
+interface StoredDraft<Content> {
+  updatedAt: string
+  data: Content
+}
 
 /** A draft in the hands of whoever shows it. Nobody else gets it meanwhile, in no window. */
 export interface TakenDraft<Content> {
@@ -20,14 +23,17 @@ export const purposeOf = (key: string): string => key.split('#')[0]!
  * purpose, from several windows.
  */
 export class DraftShelf<Content extends object> {
-  private readonly storedKey
+  /** Each has an entry of its own: no window writes over another's. */
+  private readonly prefix
   /** Those for which the device has no room last as long as the page. */
-  private unstored: Drafts<Content> = {}
+  private readonly unstored = new Map<string, StoredDraft<Content>>()
   private readonly taken = new Set<string>()
   private lettingGo: Promise<unknown> = Promise.resolve()
 
-  constructor(kind: 'drafts' | 'pageDrafts', private readonly isEmpty: (content: Content) => boolean = () => false) {
-    this.storedKey = `${kind}:${$i?.id}` as const
+  constructor(kind: 'drafts' | 'pageDrafts' | 'formDrafts', private readonly isEmpty: (content: Content) => boolean = () => false) {
+    this.prefix = `draft:${$i?.id}:${kind}:` as const
+    if (kind === 'drafts' || kind === 'pageDrafts')
+      this.adoptOld(`${kind}:${$i?.id}`)
   }
 
   /** What was left unfinished for a purpose, if nobody else has it: this window's own before the newest, and an emptied one last. */
@@ -53,24 +59,23 @@ export class DraftShelf<Content extends object> {
   }
 
   read(key: string): Content | undefined {
-    const drafts = this.readAll()
-    return Object.hasOwn(drafts, key) ? drafts[key]?.data : undefined
+    return this.find(key)?.data
   }
 
   /** Tells whether it will outlast the page. */
   write(key: string, content: Content): boolean {
-    const draft = { updatedAt: new Date().toISOString(), data: content }
-    const isStored = writeStored(this.storedKey, { ...this.readAll(), [key]: draft })
     // Whoever writes it changes the content itself.
-    this.unstored = isStored ? {} : { ...this.unstored, [key]: JSON.parse(JSON.stringify(draft)) }
-    return isStored
+    this.unstored.set(key, JSON.parse(JSON.stringify({ updatedAt: new Date().toISOString(), data: content })))
+    for (const [key, draft] of this.unstored) {
+      if (storeOrTell(`${this.prefix}${key}`, draft))
+        this.unstored.delete(key)
+    }
+    return !this.unstored.has(key)
   }
 
   delete(key: string): void {
-    delete this.unstored[key]
-    const { [key]: deleted, ...others } = this.readAll()
-    if (deleted)
-      writeStored(this.storedKey, others)
+    this.unstored.delete(key)
+    removeStored(`${this.prefix}${key}`)
   }
 
   /** An emptied draft isn't worth keeping while there is another for its purpose. */
@@ -86,7 +91,7 @@ export class DraftShelf<Content extends object> {
       return undefined
     this.taken.add(key)
     await this.lettingGo
-    const unlock = await lock(`draft:${this.storedKey}:${key}`)
+    const unlock = await lock(`${this.prefix}${key}`)
     if (!unlock) {
       this.taken.delete(key)
       return undefined
@@ -99,20 +104,30 @@ export class DraftShelf<Content extends object> {
     }
   }
 
-  private readAll(): Drafts<Content> {
-    const drafts = readStored(this.storedKey) as Drafts<Content> | undefined
-    return { ...drafts && typeof drafts === 'object' ? drafts : {}, ...this.unstored }
+  private find(key: string): StoredDraft<Content> | undefined {
+    return this.unstored.get(key) ?? readStored(`${this.prefix}${key}`) as StoredDraft<Content> | undefined
   }
 
   private ownKeyFor(purpose: string): string {
-    return `${this.storedKey}:${purpose}`
+    return `${this.prefix}${purpose}`
   }
 
   private keysFor(purpose: string): string[] {
-    const drafts = Object.entries(this.readAll()).filter(([key, draft]) => draft?.data && purposeOf(key) === purpose)
+    const keys = new Set([...this.unstored.keys(), ...storedKeys(this.prefix).map(key => key.slice(this.prefix.length))])
+    const drafts = [...keys].filter(key => purposeOf(key) === purpose).map(key => [key, this.find(key)] as const).filter(([, draft]) => draft?.data)
     const own = sessionStorage.getItem(this.ownKeyFor(purpose))
     const rank = ([key, draft]: typeof drafts[number]) => (this.isEmpty(draft!.data) ? '0' : key === own ? '2' : '1') + draft!.updatedAt
     return drafts.sort((a, b) => rank(a) < rank(b) ? 1 : -1).map(([key]) => key)
+  }
+
+  /** Once all of a kind were one entry. */
+  private adoptOld(key: `drafts:${string}` | `pageDrafts:${string}`): void {
+    const old = readStored(key)
+    removeStored(key)
+    for (const [key, draft] of Object.entries(old ?? {})) {
+      if (draft && !storeOrTell(`${this.prefix}${key}`, draft))
+        this.unstored.set(key, draft as StoredDraft<Content>)
+    }
   }
 }
 

@@ -53,10 +53,8 @@ const entries = {
   'analytics-consent': text({ of: 'device' }),
 
   // What people write
-  /** an account's notes that aren't posted yet, by what they answer */
-  'drafts:*': json<Record<string, { updatedAt: string, data: object } | undefined>>({ of: 'account', endsAtSignOut: true }),
-  /** an account's changes to Pages that aren't saved yet, by the Page */
-  'pageDrafts:*': json<Record<string, { updatedAt: string, data: object } | undefined>>({ of: 'account', endsAtSignOut: true }),
+  /** what an account has begun to write, by account, kind and purpose (`DraftShelf`) */
+  'draft:*': json<{ updatedAt: string, data: object }>({ of: 'account', endsAtSignOut: true }),
   /** messages that the server hasn't accepted yet, by account and conversation */
   'chatDraft:*': json<object>({ of: 'account', endsAtSignOut: true }),
   /** newest first */
@@ -86,6 +84,9 @@ const entries = {
   // Left by earlier versions
   /** the drafts of whoever was signed in */
   'drafts': json<unknown>({ of: 'account', endsAtSignOut: true }),
+  /** all notes or Pages that an account had begun, by purpose */
+  'drafts:*': json<Record<string, { updatedAt: string, data: object } | undefined>>({ of: 'account', endsAtSignOut: true }),
+  'pageDrafts:*': json<Record<string, { updatedAt: string, data: object } | undefined>>({ of: 'account', endsAtSignOut: true }),
   'accounts': json<unknown>({ of: 'device' }),
   'emojis': json<unknown>({ of: 'device' }),
   'lastEmojisFetchedAt': text({ of: 'device' }),
@@ -144,6 +145,19 @@ export function writeStored<Key extends StoredKey>(key: Key, value: Stored<Key>)
     console.warn(`The entry "${key}" can't be stored`, error)
     return false
   }
+}
+
+/** For what people have set or written: they are told when there's no room for it. */
+export function storeOrTell<Key extends StoredKey>(key: Key, value: Stored<Key>): boolean {
+  const isStored = writeStored(key, value)
+  if (!isStored && !isOfLeaver(key))
+    import('./popups/tellFullStorage').then(({ tellFullStorage }) => tellFullStorage())
+  return isStored
+}
+
+/** The present keys that begin so. */
+export function storedKeys<Start extends string>(start: Start): `${Start}${string}`[] {
+  return Object.keys(localStorage).filter(key => key.startsWith(start)) as `${Start}${string}`[]
 }
 
 /**

@@ -3,10 +3,14 @@ import { getCurrentInstance, onScopeDispose } from 'vue'
 import { titleAround } from './router/pageMetadata'
 
 /** Something that people have begun, and would have to begin again: a typed text, a file on its way, a broadcast. */
-interface Work {
+export interface Work {
   isUnsaved: () => boolean
   /** what people know it by, where no page around it has a title */
   name?: () => string | undefined
+  /** Keeps it on this device, and tells whether it will be there again after a reload. */
+  keep?: () => boolean
+  /** People have agreed to lose it. */
+  discard?: () => void
   /** Hears of the texts that the server or this device has taken. */
   settle?: (taken: ReadonlySet<string>) => void
 }
@@ -56,28 +60,33 @@ function around(holder: ComponentInternalInstance | null): ComponentInternalInst
   return holder ? [holder, ...around(holder.parent)] : []
 }
 
-function unsavedIn(place?: Place): [Work, ComponentInternalInstance | null][] {
+function unsavedIn(place?: Place): Work[] {
   return [...works].filter(([work, holder]) => {
-    if (!work.isUnsaved())
-      return false
     const components = around(holder)
-    return !components.slice(1).some(component => keepers.has(component))
+    return work.isUnsaved()
+      && !components.slice(1).some(component => keepers.has(component))
       && (!place || components.some(component => component === place || component.type === place))
-  })
+  }).map(([work]) => work)
 }
 
-/** Whether anything would be lost with the page, or with a part of it. */
+/** Whether anything in the window, or in a part of it, isn't saved. */
 export const hasUnsaved = (place?: Place): boolean => unsavedIn(place).length > 0
 
-/** What people know the work by that would be lost. */
-export function namesOfUnsaved(place?: Place): string[] {
-  return [...new Set(unsavedIn(place).map(([work, holder]) => titleAround(holder) ?? work.name?.()))].filter(name => !!name) as string[]
-}
+/** What would be lost if a part of the page went, or all of it: drafts are there again then. */
+export const lostWith = (place?: Place): Work[] => place ? unsavedIn(place) : unsavedIn().filter(work => !work.keep?.() && work.isUnsaved())
+
+/** What people know some work by. */
+export const namesOf = (lost: Work[]): string[] => [...new Set(lost.map(work => titleAround(works.get(work) ?? null) ?? work.name?.() ?? ''))].filter(Boolean)
 
 /** People have agreed to lose it, and aren't asked again. */
-export const forgetUnsaved = (): void => works.clear()
+export function discardWork(lost: Work[]): void {
+  for (const work of lost) {
+    work.discard?.()
+    works.delete(work)
+  }
+}
 
 window.addEventListener('beforeunload', (event) => {
-  if (hasUnsaved())
+  if (lostWith().length)
     event.preventDefault()
 })

@@ -209,6 +209,7 @@ export default {
   selectUser: 'Benutzer auswählen',
   recipient: 'Empfänger',
   noRecipients: 'Wähle aus, wer dieses Pruff bekommt.',
+  storageFull: 'Auf diesem Gerät ist kein Platz mehr. Was du gerade geändert hast, geht verloren, wenn du die Seite neu lädst oder schließt.',
   draftNotKept: 'Auf diesem Gerät ist kein Platz mehr für deinen Text. Er geht verloren, wenn du die Seite neu lädst oder schließt.',
   annotation: 'Inhaltswarnung',
   federation: 'Föderation',

@@ -202,6 +202,7 @@ export default {
   selectUser: 'Select a user',
   recipient: 'Recipients',
   noRecipients: 'Choose who receives this pruff.',
+  storageFull: 'This device has no room left. What you have just changed will be gone when you reload or close the page.',
   draftNotKept: 'This device has no room left to keep your text. It will be gone when you reload or close the page.',
   annotation: 'Content warning',
   federation: 'Federation',

@@ -20,7 +20,7 @@ export const emptyLine = (): ProfileLine => ({ key: ++lastKey, name: '', value: 
 const isSame = (a: Pair | undefined, b: Pair) => a?.name === b.name && a.value === b.value
 const isHalfSame = (a: Pair | undefined, b: Pair) => (!!b.name && a?.name === b.name) || (!!b.value && a?.value === b.value)
 const isBlank = (line: Pair) => !line.name && !line.value
-const isTyped = (line: ProfileLine) => line.saved ? !isSame(line.saved, line) : !isBlank(line)
+export const isTyped = (line: ProfileLine) => line.saved ? !isSame(line.saved, line) : !isBlank(line)
 
 /** The form's lines after the account's have changed, here or in another window: what is typed and not saved yet stays. */
 export function followLines(lines: readonly ProfileLine[], saved: readonly Pair[]): ProfileLine[] {

@@ -4,6 +4,7 @@ import { renewAccount } from '@/core/account/account'
 import { isAPIError } from '@/core/api/request'
 import { appStream } from '@/core/stream/appStream'
 import { taskQueue } from '@/core/taskQueue'
+import { useUnsaved } from '@/core/unsaved'
 import { refused } from '@/ui/form/formSchema'
 
 /**
@@ -19,6 +20,7 @@ export function useAccountFields<Fields extends Record<string, unknown>>(
   const changed = shallowReactive(new Map<string, unknown>())
   const refusedNames = shallowReactive(new Set<string>())
   const inTurn = taskQueue(1)
+  useUnsaved({ isUnsaved: () => changed.size > 0 })
 
   async function sendAll() {
     const sent = new Map(changed)

@@ -1,6 +1,7 @@
 import type { Ref } from 'vue'
 import { ref } from 'vue'
 import { onReturn } from '@/core/router/onReturn'
+import { useFormDraft } from '@/ui/form/useFormDraft'
 
 interface Edited<T> {
   /** for the page, since a new record has no id yet */
@@ -27,6 +28,24 @@ export function useEditedRecords<T extends object>(server: {
   const isEdited = ({ record, saved }: Edited<T>) => record.id === null || textOf(record) !== saved
 
   const entries = ref<Edited<T>[]>() as Ref<Edited<T>[] | undefined>
+  type Draft = T & { id: string | null }
+  const openDraft = useFormDraft<{ records: Draft[] }>('records', {
+    changes() {
+      const records = entries.value?.filter(({ record, saved }) => textOf(record) !== saved).map(({ record }) => record)
+      return records?.length ? { records } : undefined
+    },
+    restore: ({ records }) => records.forEach(restore),
+  })
+
+  /** What was changed of a record that is gone can become a new one. */
+  function restore(draft: Draft) {
+    const entry = entries.value!.find(({ record }) => record.id !== null && record.id === draft.id)
+    if (entry)
+      Object.assign(entry.record, draft)
+    else
+      entries.value!.unshift({ ...edit({ ...draft, id: null }), saved: '' })
+  }
+
   const hasFailed = ref(false)
   const isBusy = ref(false)
 
@@ -34,6 +53,7 @@ export function useEditedRecords<T extends object>(server: {
     try {
       entries.value = (await server.list()).map(edit)
       hasFailed.value = false
+      await openDraft()
     }
     catch (error) {
       console.warn('The records could not be fetched:', error)

@@ -14,7 +14,7 @@ import { mayLose } from '../popups/mayLose'
 import { appLocalStorage, readStored, removeAtSignOut, removeStored, writeStored } from '../storage'
 import { appStream } from '../stream/appStream'
 import { plain } from '../text/plain'
-import { forgetUnsaved } from '../unsaved'
+import { discardWork, lostWith } from '../unsaved'
 import { $i, renewAccount, setAccountIsChanging } from './account'
 import { expireCookie, setCredentialCookie } from './cookies'
 import { addAccount, belongsHere, findStoredAccount, getAccounts, removeAccount } from './storedAccounts'
@@ -66,7 +66,7 @@ const isWaiting = ref(false)
 /** From here on the page waits for its reload. A lost stream, which may be a reason to reload too, mustn't do so halfway. */
 function beginChange(): void {
   globalEvents.emit('accountLeft')
-  forgetUnsaved()
+  discardWork(lostWith())
   setAccountIsChanging(true)
   isWaiting.value = true
   showWaiting(isWaiting)

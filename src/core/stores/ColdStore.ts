@@ -1,7 +1,7 @@
 import type { Ref } from 'vue'
 import type { Theme } from '../theme/theme'
 import { onScopeDispose, shallowRef } from 'vue'
-import { readStored, writeStored } from '../storage'
+import { readStored, storeOrTell } from '../storage'
 import { darkBaseTheme, lightBaseTheme } from '../theme/baseThemes'
 
 /** The sound for one kind of event; `type` names a sound file, null or "None" is silence. */
@@ -75,7 +75,7 @@ export const ColdStore = {
       console.error(`attempt to store undefined value for key '${name}'`)
       return false
     }
-    const isStored = writeStored(`orux:${name}`, value)
+    const isStored = storeOrTell(`orux:${name}`, value)
     tellWatchers(name, value)
     return isStored
   },

@@ -3,7 +3,7 @@ import { shallowRef } from 'vue'
 import { $i } from '../account/account'
 import { apiRequest } from '../api/request'
 import { finishBeforeReload } from '../client'
-import { readStored, writeStored } from '../storage'
+import { readStored, storeOrTell, writeStored } from '../storage'
 import { appStream, mainChannelConnection } from '../stream/appStream'
 import { RegistryWrites } from './RegistryWrites'
 
@@ -194,8 +194,11 @@ export class PreferenceStore<D extends Definitions> {
 
   private write(where: PreferencePlace, name: string, value: unknown): void {
     const key = this.storageKey(where)
-    if (key)
-      writeStored(key, { ...this.read(where), [name]: value })
+    if (!key)
+      return
+    // Those of the account are also on the server.
+    const store = where === 'account' ? writeStored : storeOrTell
+    store(key, { ...this.read(where), [name]: value })
   }
 }
 

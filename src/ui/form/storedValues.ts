@@ -2,7 +2,7 @@ import type { Conversion } from './conversions'
 import type { StoredTextKey } from '@/core/storage'
 import type { PreferenceDefinition, PreferenceStore } from '@/core/stores/PreferenceStore'
 import { onScopeDispose, shallowRef } from 'vue'
-import { readStored, removeStored, writeStored } from '@/core/storage'
+import { readStored, removeStored, storeOrTell } from '@/core/storage'
 import { ColdStore } from '@/core/stores/ColdStore'
 import { $store } from '@/core/stores/preferences'
 
@@ -54,7 +54,7 @@ export function plainValues<C extends { [Key in StoredTextKey]?: Conversion<stri
         if (stored.value === null)
           removeStored(key)
         else
-          writeStored(key, stored.value)
+          storeOrTell(key, stored.value)
       },
     }
   }) as { [Key in keyof C]: Shown<C[Key], never> }

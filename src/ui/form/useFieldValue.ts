@@ -1,6 +1,7 @@
 import type { Ref, ShallowRef } from 'vue'
 import { computed, nextTick, onBeforeUnmount, onMounted, ref, shallowRef, watch } from 'vue'
 import { useUnsaved } from '@/core/unsaved'
+import { followTypedText } from './typedTexts'
 
 interface FieldProps<T> {
   readonly modelValue?: T
@@ -15,7 +16,9 @@ interface FieldProps<T> {
  * The copy of its value that a text field works on, and when it tells others about it: at every change, a second
  * after the last one (`debounce`), or when somebody presses its save button (`manualSave`).
  */
-export function useFieldValue<T>(field: Readonly<ShallowRef<HTMLInputElement | HTMLTextAreaElement | null>>, props: FieldProps<T>, { read, send }: {
+export function useFieldValue<T>(field: Readonly<ShallowRef<HTMLInputElement | HTMLTextAreaElement | null>>, props: FieldProps<T>, { name, read, send }: {
+  /** tells the fields of a form apart */
+  name?: string
   /** what the typed text stands for */
   read: (text: string) => T
   send: (value: T) => void
@@ -78,6 +81,11 @@ export function useFieldValue<T>(field: Readonly<ShallowRef<HTMLInputElement | H
     clearTimeout(timer)
     timer = setTimeout(report, 1000)
   }, { flush: 'sync' })
+
+  followTypedText(name, text, unsaved, (left) => {
+    changed.value = true
+    text.value = left
+  })
 
   let form: HTMLFormElement | null = null
   onMounted(() => {

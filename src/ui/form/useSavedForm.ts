@@ -1,6 +1,7 @@
 import type { Conversion } from './conversions'
-import { onActivated, shallowReactive } from 'vue'
-import { tellTaken, useUnsaved } from '@/core/unsaved'
+import { onActivated, shallowReactive, shallowRef } from 'vue'
+import { tellTaken } from '@/core/unsaved'
+import { useFormDraft } from './useFormDraft'
 
 /** How a field of the form stands in the record on the server. By itself it has the same name there, and the same value. */
 export interface SavedField {
@@ -8,6 +9,8 @@ export interface SavedField {
   /** when the server takes it by another name than it gives it */
   write?: string
   convert?: Conversion<any, any>
+  /** A `password` isn't kept on this device. */
+  kind?: string
 }
 
 type Shown<Loaded, Name, Field> = Field extends { convert: Conversion<any, infer Value> } ? Value
@@ -17,38 +20,53 @@ type Shown<Loaded, Name, Field> = Field extends { convert: Conversion<any, infer
 /**
  * Values for `FormFields` that live on the server and are saved by a button, all together. `load` is for a
  * `FormSuspense` around the form. While nothing is typed, the form follows the server whenever its page is shown again.
+ * What is typed and not saved is there again after a reload.
  */
 export function useSavedForm<Loaded extends object, const Fields extends Record<string, SavedField>>(fields: Fields, server: {
   load: () => Promise<Loaded>
   /** Tells people when the changes weren't taken, and rejects. */
   save: (changes: Record<string, unknown>) => Promise<unknown>
+  /** what the form is about, where its page doesn't say so */
+  subject?: string
 }) {
   const names = Object.keys(fields)
   const values = shallowReactive({}) as Record<string, unknown>
   /** the values as the server has them */
-  let saved: Record<string, unknown> = {}
+  const saved = shallowRef<Record<string, unknown>>({})
 
   // An emptied field is like one that never held anything.
-  const isEdited = () => names.some(name => !Object.is(values[name] ?? '', saved[name] ?? ''))
-  useUnsaved({ isUnsaved: isEdited })
+  const textOf = (value: unknown) => JSON.stringify(value ?? '')
+  const editedNames = () => names.filter(name => textOf(values[name]) !== textOf(saved.value[name]))
+  const isEdited = () => editedNames().length > 0
+
+  const openDraft = useFormDraft(`${names[0]} ${server.subject ?? ''}`, {
+    changes() {
+      const edited = editedNames().filter(name => fields[name].kind !== 'password')
+      return edited.length ? Object.fromEntries(edited.map(name => [name, values[name]])) : undefined
+    },
+    restore: changes => Object.assign(values, changes),
+  })
 
   const show = (name: string, stored: unknown) => fields[name].convert ? fields[name].convert.show(stored) : stored
   const store = (name: string) => fields[name].convert ? fields[name].convert.store(values[name]) : values[name]
 
   function takeOver(record: Record<string, unknown>) {
-    saved = Object.fromEntries(names.map(name => [name, show(name, record[fields[name].read ?? name])]))
-    Object.assign(values, saved)
+    saved.value = Object.fromEntries(names.map(name => [name, show(name, record[fields[name].read ?? name])]))
+    Object.assign(values, saved.value)
   }
 
-  const load = async () => takeOver(await server.load() as Record<string, unknown>)
+  async function load(): Promise<void> {
+    takeOver(await server.load() as Record<string, unknown>)
+    await openDraft()
+  }
 
   onActivated(async () => {
     // It's being loaded for the first time.
-    if (!Object.keys(saved).length || isEdited())
+    if (!Object.keys(saved.value).length || isEdited())
       return
-    const before = saved
+    const before = saved.value
     const record = await server.load().catch(error => console.warn('The settings could not be loaded again:', error))
-    if (record && before === saved && !isEdited())
+    if (record && before === saved.value && !isEdited())
       takeOver(record as Record<string, unknown>)
   })
 
@@ -63,12 +81,11 @@ export function useSavedForm<Loaded extends object, const Fields extends Record<
     }
     // The server may have it in another form than its field.
     tellTaken(sent)
-    saved = { ...saved }
-    for (const { name, value, stored } of sent) {
-      saved[name] = show(name, stored)
+    saved.value = { ...saved.value, ...Object.fromEntries(sent.map(({ name, stored }) => [name, show(name, stored)])) }
+    for (const { name, value } of sent) {
       // What was typed meanwhile is for the next time.
       if (Object.is(values[name], value))
-        values[name] = saved[name]
+        values[name] = saved.value[name]
     }
     return true
   }
