@@ -1,4 +1,5 @@
 import { charactersOf } from '@/core/text/characters'
+import { oneLine } from '@/core/text/oneLine'
 
 /** What is known of an app before it's let in. */
 export interface AccessAsker {
@@ -15,6 +16,6 @@ const longestName = 60
 
 /** So short, and turned around by nothing, that the name can't be read as a part of the question. */
 export function nameOfAsker(name: string): string {
-  const characters = Array.from(charactersOf(name.slice(0, 1000).replace(/\p{Bidi_Control}/gu, '')))
+  const characters = Array.from(charactersOf(oneLine(name)))
   return characters.length > longestName ? `${characters.slice(0, longestName).join('')}…` : characters.join('')
 }

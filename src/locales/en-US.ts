@@ -2277,7 +2277,7 @@ export default {
           arg1: 'Seed',
           arg2: 'List',
         },
-        DRPWPM: 'Pick from a weighted list at random (changes once a day for each person)',
+        DRPWPM: 'Randomly choose from weighted list (Changes once a day for each user)',
         _DRPWPM: {
           arg1: 'List of texts',
         },

@@ -3,8 +3,9 @@ import type { UserLite } from '@/core/api/records/user'
 import type { InstalledPlugin } from '@/core/stores/ColdStore'
 import type { FnValue, Native, ScriptValue } from '@/scripting/language/values'
 import { safeWebAddress } from '@/core/text/links'
+import { textOf } from '@/scripting/createScriptEnv'
 import { jsToVal, valToJs } from '@/scripting/language/plainData'
-import { assertFunction, assertString, FN_NATIVE, LumiScriptError, OBJ, STR } from '@/scripting/language/values'
+import { assertFunction, assertString, FN_NATIVE, LumiScriptError, OBJ } from '@/scripting/language/values'
 import { fitted } from './fitted'
 import { noteActions, notePostInterruptors, noteViewInterruptors, postFormActions, userActions } from './pluginHooks'
 import { pluginInterpreters } from './pluginInterpreters'
@@ -23,12 +24,11 @@ export function createPluginEnv(plugin: InstalledPlugin): Record<string, ScriptV
   /** Adds to one of the lists in which plugins extend the client. */
   function register(add: (fn: FnValue, title: string) => void, hasTitle = true): ScriptValue {
     return FN_NATIVE((args) => {
-      const [title, fn] = hasTitle ? args : [STR(''), args[0]]
-      assertString(title)
+      const [title, fn] = hasTitle ? args : [undefined, args[0]]
       assertFunction(fn)
       if (++hooks > mostHooks)
         throw new LumiScriptError('The plugin adds too much to the client.')
-      add(fn, title.value)
+      add(fn, textOf(title) ?? '')
     })
   }
 

@@ -1,26 +1,55 @@
-/** What can be there or not. */
-const optionalTexts = new Set(['text', 'cw'])
+import type { Note } from '@/core/api/records/note'
 
-const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null && !Array.isArray(value)
+type Entry = Record<string, unknown>
+/** What becomes of a field: the script's value, as far as a card can draw it, or what was there. */
+type Fit = (after: unknown, before: unknown) => unknown
 
-/**
- * What a script has made of a record of the server, as far as it still has that record's form: whoever shows a note
- * relies on its author. The rest stays as it was, and so does whatever says which note or person it is.
- */
-export function fitted<T>(before: T, after: unknown): T {
-  return fit(before, after) as T
+const isRecord = (value: unknown): value is Entry => typeof value === 'object' && value !== null && !Array.isArray(value)
+const hasTexts = (...names: string[]) => (value: unknown) => isRecord(value) && names.every(name => typeof value[name] === 'string')
+
+const stays: Fit = (_, before) => before
+const text: Fit = (after, before) => typeof after === 'string' ? after : before
+const orNothing = (fit: Fit): Fit => (after, before) => after === null ? null : fit(after, before)
+function listOf(isItem: (value: unknown) => boolean): Fit {
+  return (after, before) =>
+    after === null ? [] : Array.isArray(after) ? after.filter(isItem) : before
+}
+function recordOf(fits: Record<string, Fit>): Fit {
+  return (after, before) =>
+    isRecord(after) && isRecord(before) ? merged(before, after, fits) : before
 }
 
-function fit(before: unknown, after: unknown, name = ''): unknown {
-  if (Array.isArray(before) && Array.isArray(after))
-    return before.length ? after.map((item, i) => fit(before[i] ?? before[0], item)) : before
-  if (isRecord(before) && isRecord(after))
-    return Object.fromEntries([...new Set([...Object.keys(before), ...optionalTexts])].map(key => [key, Object.hasOwn(after, key) ? fit(before[key], after[key], key) : before[key]]))
-  if (name === 'id')
-    return before
-  // Many people have none.
-  const isNewName = name === 'name' && before === null
-  if (optionalTexts.has(name) || isNewName)
-    return typeof after === 'string' || after === null ? after : before
-  return typeof after === typeof before && !isRecord(before) && !isRecord(after) && !Array.isArray(after) && after !== null ? after : before
+const emojis = listOf(hasTexts('name', 'url'))
+const counts: Fit = (after, before) =>
+  after === null ? {} : isRecord(after) ? Object.fromEntries(Object.entries(after).filter(([, count]) => typeof count === 'number')) : before
+const poll: Fit = (after, before) =>
+  isRecord(after) && Array.isArray(after.choices) ? { ...after, choices: after.choices.filter(hasTexts('text')) } : before
+
+/** Which note it is, and whose, is no script's to say. */
+const fieldsOfNote: Record<string, Fit> = {
+  id: stays,
+  createdAt: stays,
+  userId: stays,
+  visibility: stays,
+  user: recordOf({ id: stays, username: stays, host: stays, name: orNothing(text), emojis }),
+  text: orNothing(text),
+  cw: orNothing(text),
+  fileIds: listOf(id => typeof id === 'string'),
+  files: listOf(hasTexts('id', 'type', 'url')),
+  emojis,
+  reactions: counts,
+  poll: orNothing(poll),
+  channel: orNothing(recordOf({ id: stays, name: text })),
+  renote: orNothing((after, before) => recordOf(fieldsOfNote)(after, before)),
+  reply: orNothing((after, before) => recordOf(fieldsOfNote)(after, before)),
+}
+
+function merged(before: Entry, after: Entry, fits: Record<string, Fit>): Entry {
+  const changed = Object.entries(after).map(([name, value]) => [name, Object.hasOwn(fits, name) ? fits[name]!(value, before[name]) : value])
+  return { ...before, ...Object.fromEntries(changed) }
+}
+
+/** A note as a script has made it, but for what its card can't do without. */
+export function fitted(before: Note, after: object): Note {
+  return merged({ ...before }, { ...after }, fieldsOfNote) as unknown as Note
 }

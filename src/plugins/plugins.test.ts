@@ -1,6 +1,7 @@
 import type { UserLite } from '@/core/api/records/user'
 import type { InstalledPlugin } from '@/core/stores/ColdStore'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { noteFixture } from '@/notes/card/noteFixture'
 import { fitted } from './fitted'
 import { noteActions, notePostInterruptors, noteViewInterruptors, userActions } from './pluginHooks'
 import { pluginInterpreters } from './pluginInterpreters'
@@ -92,14 +93,13 @@ it('asks only for permissions that there are', () => {
   expect(permissions).toEqual(['write:notes'])
 })
 
-it.each([
-  [{ text: 'a', cw: null }, { text: null, cw: 'b' }, { text: null, cw: 'b' }],
-  [{ id: 'a', user: { id: 'b', name: 'Amy' } }, { id: 'x', user: { id: 'y', name: 'Bob' } }, { id: 'a', user: { id: 'b', name: 'Bob' } }],
-  [{ id: 'a', user: { name: null }, replyId: null }, { user: { name: 'Bob' }, replyId: 'x' }, { id: 'a', user: { name: 'Bob' }, replyId: null }],
-  [{ user: { name: 'Amy' }, poll: null }, { user: null, poll: 5 }, { user: { name: 'Amy' }, poll: null }],
-  [{ files: [{ id: 'a', size: 1 }] }, { files: [{ id: 'x', size: 'big' }] }, { files: [{ id: 'a', size: 1 }] }],
-  [{ files: [{ id: 'a' }], tags: ['a'] }, { files: [], tags: ['b', 'c', {}] }, { files: [], tags: ['b', 'c', 'a'] }],
-  [{ reactions: { a: 1 } }, {}, { reactions: { a: 1 } }],
-])('keeps the form of %j', (before, after, result) => {
-  expect(fitted(before, after)).toEqual(result)
+it('shows a note as a plugin makes it, but for what a card can\'t do without', () => {
+  const file = { id: 'f', type: 'image/png', url: 'https://a.example/f' }
+  const before = noteFixture({ text: 'a', reactions: { '⭐': 1 }, myReaction: '⭐', files: [], poll: null, renote: noteFixture({ text: 'b' }) })
+  const after = (changes: object) => fitted(before, changes)
+  const emptied = { text: null, cw: 'b', reactions: {}, myReaction: null, url: null, renote: null, files: [file], emojis: [{ name: 'party', url: 'https://a.example/e' }] }
+  expect(after({ ...emptied, reactions: null })).toEqual({ ...before, ...emptied })
+  expect(after({ user: { ...before.user, id: 'x', name: 'Bob' } }).user).toEqual({ ...before.user, name: 'Bob' })
+  expect(after({ renote: { text: 'c' } }).renote).toEqual({ ...before.renote, text: 'c' })
+  expect(after({ id: 1, user: null, text: {}, reactions: 5, poll: 5, files: [{ id: 'x' }, 1], renote: 'x' })).toEqual(before)
 })

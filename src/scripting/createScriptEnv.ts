@@ -99,7 +99,8 @@ function dialogOptions([title, text, type]: Parameters<Native>[0], usual: typeof
   return { title: textOf(title), text: textOf(text), type: dialogTypes.find(known => known === textOf(type)) ?? usual }
 }
 
-function textOf(value: ScriptValue | undefined): string | undefined {
+/** What people read of a value; nothing where there is none. */
+export function textOf(value: ScriptValue | undefined): string | undefined {
   if (!value || value.type === 'null')
     return undefined
   return value.type === 'str' ? value.value : valToString(value, true)

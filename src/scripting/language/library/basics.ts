@@ -3,7 +3,7 @@ import { v4 as uuid } from 'uuid'
 import { buildSettings } from '@/core/buildSettings'
 import { checkedText } from '../limits'
 import { jsToVal, valToJs } from '../plainData'
-import { assertBoolean, assertString, BOOL, eq, FN_NATIVE, NULL, NUM, STR } from '../values'
+import { assertBoolean, assertString, BOOL, eq, FN_NATIVE, LumiScriptError, NULL, NUM, STR } from '../values'
 
 function ofBooleans(combine: (a: boolean, b: boolean) => boolean): ScriptValue {
   return FN_NATIVE(([a, b]) => {
@@ -40,7 +40,13 @@ export const basics: Record<string, ScriptValue> = {
   'Json:stringify': FN_NATIVE(([value = NULL]) => STR(checkedText(JSON.stringify(valToJs(value)) ?? 'null'))),
   'Json:parse': FN_NATIVE(([text]) => {
     assertString(text)
-    return jsToVal(JSON.parse(text.value))
+    try {
+      return jsToVal(JSON.parse(text.value))
+    }
+    catch (error) {
+      // Its own kind is what a server's broken answer fails with.
+      throw error instanceof SyntaxError ? new LumiScriptError(error.message) : error
+    }
   }),
 
   'Date:now': FN_NATIVE(() => NUM(Date.now())),

@@ -64,7 +64,7 @@ export const lists: Record<string, ScriptValue> = {
       return BOOL(list.value.some(({ type }) => type === 'null'))
     if (wanted.type !== 'str' && wanted.type !== 'num' && wanted.type !== 'bool')
       return FALSE
-    return BOOL(list.value.map(item => item.type === wanted.type && item.value).includes(wanted.value))
+    return BOOL(list.value.flatMap<unknown>(item => item.type === wanted.type ? [item.value] : []).includes(wanted.value))
   }),
   'Arr:map': FN_NATIVE(([list, fn], { evaluate }) => {
     assertArray(list)

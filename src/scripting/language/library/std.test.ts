@@ -34,7 +34,7 @@ it.each([
   ['[Arr:len([1 2]) Arr:len("ab")]', '[2, 0]'],
   ['#l = [1 2 3] [Arr:slice(l 1 3) Arr:slice(l 0 2) Arr:slice(l 0 9)]', '[[1, 2], [], [3]]'],
   ['[Arr:incl([1 "1"] "1") Arr:incl([1 "1"] yes) Arr:incl([_] _) Arr:incl([0] (0 % 0)) Arr:incl([(0 % 0)] (0 % 0))]', '[yes, no, yes, no, yes]'],
-  ['#o = {} Arr:incl([o] o)', 'no'],
+  ['#o = {} [Arr:incl([o] o) Arr:incl([1 "a"] no)]', '[no, no]'],
   ['Arr:join(["a" 1 "b"] "-")', '"a--b"'],
   ['#l = [1] Arr:push(l 2) Arr:unshift(l 0) #c = Arr:copy(l) Arr:reverse(l) [Arr:pop(l) Arr:shift(l) l c Arr:pop([])]', '[0, 2, [1], [0, 1, 2], (null)]'],
   ['Arr:map(["a" "b"] @(x i) { `{x}{i}` })', '["a1", "b2"]'],
