@@ -23,12 +23,20 @@ const groups: Record<EmojiDef['category'], number> = {
   flags: 9,
 }
 
+/** By subgroup of that list: hearts and bubbles, and what is seen in the sky, stand where people look for them. */
+const moved: Record<number, EmojiDef['category'] | undefined> = {
+  14: 'symbols',
+  15: 'symbols',
+  59: 'animals_and_nature',
+}
+
 interface ListedEmoji {
   emoji: string
   hexcode: string
   label: string
   tags?: string[]
   group?: number
+  subgroup?: number
   order?: number
   version: number
 }
@@ -53,7 +61,7 @@ export function listEmoji(): EmojiDef[] {
     .filter(({ version }) => version <= newestVersion)
     .sort((a, b) => (a.order ?? 0) - (b.order ?? 0))
   return (Object.entries(groups) as [EmojiDef['category'], number][]).flatMap(([category, group]) => wanted
-    .filter(emoji => emoji.group === group)
+    .filter(({ group: listed, subgroup }) => subgroup !== undefined && moved[subgroup] ? moved[subgroup] === category : listed === group)
     .map(({ emoji, hexcode, label, tags = [] }) => {
       const names = [shortNames[hexcode] ?? []].flat()
       const familiar = [familiarNames[hexcode] ?? []].flat()

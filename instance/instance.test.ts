@@ -196,6 +196,13 @@ it('lets a locked account decide who follows it', async () => {
   await ben.ask('following/invalidate', { userId: amy.user.id })
   await vi.waitFor(() => expect(heard.events.filter(([type]) => /^(?:un)?follow$/.test(type)).map(([type, user]) => [type, user.isFollowing, user.hasPendingFollowRequestFromYou]))
     .toEqual([['follow', true, false], ['unfollow', false, false]]))
+
+  await amy.ask('i/update', { isLocked: true, autoAcceptFollowed: true })
+  const carl = join('carl')
+  await amy.ask('following/create', { userId: carl.user.id })
+  await carl.ask('following/create', { userId: amy.user.id })
+  await ben.ask('following/create', { userId: amy.user.id })
+  expect(await amy.ask('i')).toMatchObject({ followersCount: 1, hasPendingReceivedFollowRequest: true })
 })
 
 it('agrees about what is read', async () => {

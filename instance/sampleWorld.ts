@@ -92,6 +92,7 @@ function writeNote(world: World, author: Person, sample: SampleNote, written: Ma
   })
   if (note.poll && sample.poll?.endsInHours)
     note.poll.expiresAt = new Date(Date.now() + sample.poll.endsInHours * hour).toISOString()
+  note.recommendedAs = sample.recommendedAs
   if (author.host)
     note.url = `https://${author.host}/notes/${note.id}`
   return note

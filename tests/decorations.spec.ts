@@ -34,7 +34,7 @@ test('nobody wears a picture that the instance doesn\'t offer, nor too many', as
   const wear = async (count: number, decoration: { id: string, url: string }) =>
     instance.act('mira', 'i/update', { avatarDecorations: Array.from({ length: count }, () => decoration) })
   const { avatarDecorations } = await wear(1, { id, url: 'https://evil.example/track.png' })
-  expect(avatarDecorations[0].url).toBe(url)
+  expect(avatarDecorations?.[0].url).toBe(url)
   await expect(wear(1, { id: 'none', url })).rejects.toThrow('There is no such decoration.')
   await expect(wear(5, { id, url })).rejects.toThrow('You can wear no more decorations.')
   await expect(instance.act('noor', 'admin/deco/delete', { id })).rejects.toThrow('You are not allowed to do this.')

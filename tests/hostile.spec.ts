@@ -174,3 +174,34 @@ test('odd addresses, entries and records leave everything else as it is', async 
   await amy.goto('/my/messaging/bob')
   await expect(amy.locator('main').getByText('Hello')).toBeVisible()
 })
+
+/** Some servers leave out what would be empty. */
+function without(value: unknown, ...fields: string[]): unknown {
+  return Array.isArray(value)
+    ? value.map(item => without(item, ...fields))
+    : value && typeof value === 'object'
+      ? Object.fromEntries(Object.entries(value).flatMap(([key, item]) => fields.includes(key) ? [] : [[key, without(item, ...fields)]]))
+      : value
+}
+
+test('records without files, partner, decorations or verdict have their meaning', async ({ instance, signIn }) => {
+  const { user: bob } = instance.addUser({ username: 'bob', name: 'Bob' })
+  const { id } = instance.addNote({ by: 'bob', text: 'Hello' })
+  const amy = await signIn('amy')
+  await instance.act('amy', 'messaging/messages/create', { userId: bob.id, text: 'How are you?' })
+  await amy.route(/\/api\//, async (route) => {
+    const response = await route.fetch()
+    const text = await response.text()
+    await route.fulfill({ response, body: text && JSON.stringify(without(JSON.parse(text), 'files', 'recipient', 'avatarDecorations', 'isValid')) })
+  })
+  for (const [path, shown] of Object.entries({
+    [`/notes/${id}`]: 'Hello',
+    '/my/messaging': 'How are you?',
+    '/settings/decorations': 'Avatar decorations',
+    '/invite/unknown': 'Invitation not found',
+  })) {
+    await amy.goto(path)
+    await expect(amy.locator('#maincontent, main').getByText(shown).first()).toBeVisible()
+  }
+  await amy.unrouteAll({ behavior: 'ignoreErrors' })
+})

@@ -48,3 +48,17 @@ test('opens a link above its note, and Back leads where it would have led before
   await expect(form).toHaveCount(0)
   await expect(browser).toBeVisible()
 })
+
+test('says who echoed the note, and leaves out the app that it came from', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob', name: 'Bob' })
+  instance.addUser({ username: 'carol', name: 'Carol' })
+  const { id } = instance.addNote({ by: 'bob', text: `Look: ${instance.url.replace('localhost', '127.0.0.1')}/sample/player.html`, pruffoFor: 'Pruffo for Web' })
+  instance.addNote({ by: 'carol', renoteId: id })
+  const amy = await signIn('amy', { path: '/@carol' })
+  await amy.getByRole('link', { name: /player\.html/ }).first().click()
+  await amy.getByRole('button', { name: 'OK' }).click()
+  const browser = amy.getByRole('dialog', { name: /^127\.0\.0\.1/ })
+  await expect(browser.getByText('Carol')).toBeVisible()
+  await expect(browser.getByText('Look:')).toBeVisible()
+  await expect(browser.getByText('Pruffo for Web')).toBeHidden()
+})

@@ -184,3 +184,16 @@ test('selecting a sentence doesn\'t open the note, a click beside it does', asyn
   await text.click({ position: { x: width - 4, y: height / 2 } })
   await expect(amy).toHaveURL(new RegExp(`/pruffs/${id}`))
 })
+
+test('a thread ends where the server has nothing new, whatever it answers', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  const { id: replyId } = instance.addNote({ by: 'bob', text: 'Count!' })
+  for (let index = 1; index <= 30; index++)
+    instance.addNote({ by: 'bob', text: `Number ${index}.`, replyId })
+  const amy = await signIn('amy')
+  await amy.route('**/api/notes/children', route => route.continue({ postData: JSON.stringify({ ...route.request().postDataJSON(), offset: undefined }) }))
+  await amy.goto(`/notes/${replyId}`)
+  await amy.getByRole('button', { name: 'Load more' }).click()
+  await expect(amy.getByRole('button', { name: 'Load more' })).toHaveCount(0)
+  await expect(amy.getByText('Number 30.')).toHaveCount(1)
+})

@@ -55,3 +55,18 @@ test('a visitor sees who reacted, and changes nothing', async ({ instance, visit
   await expect(page.getByRole('tooltip')).toContainText('carol')
   expect(instance.requests.filter(({ endpoint }) => endpoint.startsWith('notes/reactions/'))).toEqual([])
 })
+
+test('another reaction, pressed while the first is on its way, takes its place', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  const { id } = instance.addNote({ by: 'bob', text: 'Hello' })
+  await instance.act('bob', 'notes/reactions/create', { noteId: id, reaction: '😆' })
+  instance.addUser({ username: 'carol' })
+  await instance.act('carol', 'notes/reactions/create', { noteId: id, reaction: '🎉' })
+  const amy = await signIn('amy', { path: `/notes/${id}` })
+  const release = instance.hold('notes/reactions/create')
+  for (const reaction of ['😆', '😆', '🎉'])
+    await amy.getByRole('button', { name: reaction }).click()
+  release()
+  await expect(amy.getByRole('button', { name: '🎉' })).toHaveText(/2/)
+  await expect(amy.getByRole('button', { name: '😆' })).toHaveText(/1/)
+})

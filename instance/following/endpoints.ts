@@ -22,7 +22,7 @@ export const endpoints: Answers<FollowingEndpoints> = {
       fail('ALREADY_DONE')
     if (isBlocking(db, other.id, me.id) || isBlocking(db, me.id, other.id))
       fail('ACCESS_DENIED')
-    if (!other.isLocked)
+    if (!other.isLocked || (other.autoAcceptFollowed && isFollowing(db, other.id, me.id)))
       return follow(world, me, other)
     db.followRequests.add({ id: newId(), fromId: me.id, toId: other.id })
     notify(world, other, { type: 'receiveFollowRequest', userId: me.id })

@@ -29,6 +29,8 @@ export interface StoredNote extends Pick<Note, 'id' | 'createdAt' | 'userId' | '
   pruffoFor: string | null
   url: string | null
   deletedAt: string | null
+  /** why timelines show it, beside its age */
+  recommendedAs?: 'featured' | 'exploration'
 }
 
 interface OfNote {

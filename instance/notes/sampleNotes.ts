@@ -17,6 +17,7 @@ export interface SampleNote {
   poll?: { choices: string[], multiple?: boolean, endsInHours?: number, votes: number[] }
   reactions?: Record<string, number>
   pruffoFor?: string
+  recommendedAs?: 'featured' | 'exploration'
 }
 
 /** They show what markup, polls, pictures and reactions can do, and read like a calm week on a small instance. */
@@ -71,9 +72,9 @@ export const notes: SampleNote[] = [
   { by: 'suki', hoursAgo: 20, text: 'Late train, empty carriage, whole city lit up like a mixing desk. #music #photography', pictures: ['city'], reactions: { '🌃': 3, '😍': 3 } },
   { by: 'theo', hoursAgo: 16, cw: 'Food, very close up', text: 'You were warned.', pictures: ['coffee', 'bread'], sensitive: true, reactions: { '☕': 2 } },
   { by: 'noor', hoursAgo: 12, key: 'prints', text: '@mira do you still want the big print of the ridge? It is ready, and it doesn\'t fit on the bike.', reactions: { '🚲': 2 } },
-  { by: 'ida', hoursAgo: 9, text: 'Colour of the day: the inside of a shell. #design', pictures: ['waves'], reactions: { '🐚': 3, '💜': 2 } },
+  { by: 'ida', hoursAgo: 9, text: 'Colour of the day: the inside of a shell. #design', recommendedAs: 'featured', pictures: ['waves'], reactions: { '🐚': 3, '💜': 2 } },
   { by: 'noor', hoursAgo: 7, visibility: 'specified', to: ['mira'], text: '@mira surprise for Theo\'s birthday on Friday, don\'t tell him! :party:' },
-  { by: 'kofi', hoursAgo: 5, text: 'Coffee with a heart in it. The barista doesn\'t know I teach geometry and will now think about this curve all day.', pictures: ['coffee'], reactions: { '☕': 4, '❤️': 2, ':coffee_time:': 3 } },
+  { by: 'kofi', hoursAgo: 5, text: 'Coffee with a heart in it. The barista doesn\'t know I teach geometry and will now think about this curve all day.', recommendedAs: 'exploration', pictures: ['coffee'], reactions: { '☕': 4, '❤️': 2, ':coffee_time:': 3 } },
   { by: 'olu', hoursAgo: 3.5, text: 'Harbour is calm. Tea is hot. That\'s the report. #tea', reactions: { '🍵': 2 } },
   { by: 'mira', hoursAgo: 2, key: 'tuesday', text: 'Small things that worked today: the door, the printer, *me*.\n\n#gardening update: the tomatoes have opinions.', reactions: { '🍅': 3, '👏': 2 } },
   { by: 'theo', hoursAgo: 1.4, reply: 'tuesday', text: 'The printer?! Mark the day. #gardening can wait.', reactions: { '😂': 1 } },

@@ -63,7 +63,19 @@ export const endpoints: Answers<TimelineEndpoints> = {
 
 function list(source: Source) {
   return (params: Page & { untilDate?: number, listId?: string, antennaId?: string, channelId?: string }, { me, ...world }: Context) =>
-    notesPage(world, me, params, rules[source](world, me, params))
+    notesPage(world, me, params, rules[source](world, me, params)).map(note => withMark(world, note))
+}
+
+/** Says of a note that it's recommended, and how. */
+function withMark({ db }: Pick<Context, 'db'>, note: Note): Note {
+  switch (db.notes.get(note.id)?.recommendedAs) {
+    case 'featured':
+      return { ...note, _featuredId_: note.id }
+    case 'exploration':
+      return { ...note, source: 'exploration' }
+    default:
+      return note
+  }
 }
 
 const placeOfPromotion = 3

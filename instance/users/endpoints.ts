@@ -6,6 +6,7 @@ import { formatAcct } from '@/core/text/acct'
 import { member, visitor } from '../endpoint'
 import { fail } from '../errors'
 import { isBlocking, isFollowing } from '../following/relations'
+import { timeOfId } from '../ids'
 import { noteFor } from '../notes/noteView'
 import { page } from '../paging'
 import { listOf, optional, orNull, paged, text, whole, wholeFrom, yesOrNo } from '../parameters'
@@ -80,7 +81,7 @@ export const endpoints: Answers<UserEndpoints> = {
       .sort((a, b) => b.id < a.id ? -1 : 1)
     return page(theirs, paging).flatMap(({ id, reaction, noteId }) => {
       const note = noteFor(world, noteId, me)
-      return note ? [{ id, type: reaction, note, createdAt: note.createdAt }] : []
+      return note ? [{ id, type: reaction, note, createdAt: new Date(timeOfId(id)).toISOString() }] : []
     })
   }),
 

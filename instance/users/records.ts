@@ -19,7 +19,7 @@ export interface Secrets {
   securityKeys: SecurityKey[]
 }
 
-type StoredProfile = Pick<UserDetailed, 'id' | 'username' | 'host' | 'name' | 'avatarUrl' | 'avatarBlurhash' | 'avatarDecorations'
+type StoredProfile = Pick<UserDetailed, 'id' | 'username' | 'host' | 'name' | 'avatarUrl' | 'avatarBlurhash'
   | 'instance' | 'isCat' | 'isLive' | 'isBot' | 'isAdmin' | 'isModerator' | 'isVerified' | 'isOG' | 'isTranslator' | 'description'
   | 'bannerUrl' | 'location' | 'birthday' | 'fields' | 'createdAt' | 'userNumber' | 'isLocked' | 'publicReactions' | 'profileCss'
   | 'isSilenced' | 'isSuspended' | 'usePasswordLessLogin' | 'lastFetchedAt'>
@@ -30,7 +30,7 @@ type StoredSettings = Pick<OwnAccount, 'isDeleted' | 'avatarId' | 'bannerId' | '
   | 'autoAcceptFollowed' | 'hideOnlineStatus' | 'noCrawle' | 'isExplorable'
   | 'mutedInstances' | 'receiveAnnouncementEmail' | 'injectFeaturedNote' | 'lastfmUsername'>
 
-export interface Person extends StoredProfile, StoredSettings {
+export interface Person extends StoredProfile, StoredSettings, Required<Pick<UserDetailed, 'avatarDecorations'>> {
   lastActiveAt: string
   song: NowPlayingSong | null
   secrets: Secrets

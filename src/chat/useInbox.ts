@@ -83,18 +83,24 @@ export function useInbox() {
 async function loadChats(): Promise<ChatSummary[]> {
   const direct = await apiRequest('messaging/history', { group: false, limit: 50 })
   const groups = await apiRequest('messaging/history', { group: true, limit: 50 })
-  return [...direct.map(directEntry), ...groups.map(groupEntry)]
+  return [...(await Promise.all(direct.map(directEntries))).flat(), ...groups.map(groupEntry)]
 }
 
 const isMine = ({ userId }: MessagingMessage) => userId === $i?.id
 
-function directEntry(message: MessagingMessage): ChatSummary {
-  return {
-    ...directChat(isMine(message) ? message.recipient! : message.user),
-    lastMessage: message,
-    lastMessageAt: message.createdAt,
-    unreadCount: isMine(message) || message.isRead ? 0 : 1,
-  }
+/** One entry, or none when the partner is gone. */
+async function directEntries(message: MessagingMessage): Promise<ChatSummary[]> {
+  const partner = isMine(message)
+    ? message.recipient ?? await apiRequest('users/show', { userId: message.recipientId! }).catch(() => null)
+    : message.user
+  return partner
+    ? [{
+        ...directChat(partner),
+        lastMessage: message,
+        lastMessageAt: message.createdAt,
+        unreadCount: isMine(message) || message.isRead ? 0 : 1,
+      }]
+    : []
 }
 
 function groupEntry(message: MessagingMessage): ChatSummary {

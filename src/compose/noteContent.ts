@@ -70,7 +70,7 @@ export function firstContent({ reply, channel, mention, specified, ...props }: P
 }
 
 /** A deleted note as the content of a new one. */
-export function contentOf({ text, files, cw, poll, visibility, localOnly }: Note): Omit<NoteContent, 'recipients' | 'quoteId'> {
+export function contentOf({ text, files = [], cw, poll, visibility, localOnly }: Note): Omit<NoteContent, 'recipients' | 'quoteId'> {
   return {
     text: text ?? '',
     useCw: cw !== null,

@@ -2,6 +2,7 @@ import type { Theme } from '@/core/theme/theme'
 import { afterEach, expect, it, vi } from 'vitest'
 import { globalEvents } from '@/core/events'
 import { $store } from '@/core/stores/preferences'
+import { lightBaseTheme } from '@/core/theme/baseThemes'
 import { applyTheme } from './applyTheme'
 import { builtinThemes } from './builtinThemes'
 
@@ -26,6 +27,14 @@ it('derives what a theme leaves out from what it sets', () => {
   expect(JSON.parse(localStorage.getItem('theme')!)).toMatchObject({ panel: 'rgb(40, 45, 46)' })
   expect(localStorage.getItem('colorSchema')).toBe('dark')
   expect(changed).toHaveBeenCalledOnce()
+})
+
+it('tells what a theme sets itself from what it repeats of the base theme', () => {
+  const { divider, ...others } = lightBaseTheme.props
+  applyTheme({ base: 'light', props: { ...others, inputBorder: '#123456' } })
+  expect([variable('own-inputBorder'), variable('own-cwBg'), variable('own-divider')]).toEqual(['rgb(18, 52, 86)', 'initial', 'initial'])
+  applyTheme(lightBaseTheme)
+  expect(variable('own-inputBorder')).toBe('initial')
 })
 
 it('only shows a theme that is tried out', () => {

@@ -10,6 +10,12 @@ import { isThemeDraft } from './validateTheme'
 const fadeTime = 1000
 let fadeTimer: ReturnType<typeof setTimeout> | undefined
 
+/** The client mixes these colours itself, unless a theme sets them. */
+const mixedColours = [
+  ...['divider', 'inputBorder', 'inputBorderHover', 'fgTransparentWeak', 'buttonBg', 'buttonHoverBg'],
+  ...['scrollbarHandle', 'scrollbarHandleHover', 'navHoverFg', 'cwBg', 'cwFg', 'cwHoverBg'],
+]
+
 /** Colours the whole client. `persist` off shows the theme for now only: the next start doesn't know of it. */
 export function applyTheme(theme: ThemeDraft, persist = true) {
   const root = document.documentElement
@@ -20,7 +26,11 @@ export function applyTheme(theme: ThemeDraft, persist = true) {
   // A theme comes out of storage before anything is on screen: a broken one must not keep the client from starting.
   const { base, props } = isThemeDraft(theme) ? theme : $store.state.darkMode ? darkBaseTheme : lightBaseTheme
   const baseTheme = base === 'dark' ? darkBaseTheme : lightBaseTheme
-  const compiled = compileTheme({ props: { ...baseTheme.props, ...withoutOutsidePictures(props) } })
+  const colours = compileTheme({ props: { ...baseTheme.props, ...withoutOutsidePictures(props) } })
+  // Most themes repeat what the base theme says.
+  const isOwn = (name: string) => props[name] !== undefined && props[name] !== baseTheme.props[name]
+  const own = Object.fromEntries(mixedColours.map(name => [`own-${name}`, isOwn(name) ? colours[name]! : 'initial']))
+  const compiled = { ...colours, ...own }
 
   document.head.querySelector('meta[name="theme-color"]')?.setAttribute('content', compiled.htmlThemeColor)
   for (const [name, value] of Object.entries(compiled))

@@ -31,7 +31,9 @@ export async function followChosenTheme() {
   ColdStore.watch('darkTheme', () => $store.state.darkMode && applyChosenTheme())
   ColdStore.watch('lightTheme', () => $store.state.darkMode || applyChosenTheme())
 
-  if (!isShownByHostPage())
+  if (isShownByHostPage())
+    colourBrowser()
+  else
     await applyChosenTheme()
   if (platformName === 'android') {
     import('./materialYou').then(({ materialYouService }) => materialYouService.initialize()).catch(error => console.warn('Failed to initialize Material You:', error))
@@ -51,6 +53,13 @@ function isShownByHostPage() {
     // The scheme tells which of the two themes it was, unless both have the same.
     && readStored('colorSchema') === ($store.state.darkMode ? dark : light)
     && light !== dark
+}
+
+/** Some host pages let the browser's own bars have a colour. */
+function colourBrowser() {
+  const colour = document.head.querySelector<HTMLMetaElement>('meta[name="theme-color"]')
+  if (colour)
+    colour.content = getComputedStyle(document.documentElement).getPropertyValue('--htmlThemeColor')
 }
 
 async function applyChosenTheme() {

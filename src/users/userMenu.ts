@@ -153,9 +153,11 @@ async function confirmToggle(
   flag: 'isBlocking' | 'isSilenced' | 'isSuspended',
   [endpoint, text]: [Extract<Endpoint, `blocking/${string}` | `admin/${string}-user`>, string],
 ): Promise<void> {
+  const wanted = !user[flag]
   const { canceled } = await askConfirm({ type: 'warning', title: 'confirm', text })
   if (canceled)
     return
   await apiRequestWithDialog(endpoint, { userId: user.id })
-  user[flag] = !user[flag]
+  // The stream may have told of it already.
+  user[flag] = wanted
 }

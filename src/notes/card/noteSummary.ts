@@ -5,7 +5,7 @@ import { i18n } from '@/locales/i18n'
 export function getNoteSummary(note: Note): string {
   return [
     note.cw ?? note.text ?? '',
-    note.files.length && `(${i18n.t('withNFiles', { n: note.files.length })})`,
+    note.files?.length && `(${i18n.t('withNFiles', { n: note.files.length })})`,
     note.poll && `(${i18n.ts.poll})`,
   ].filter(Boolean).join(' ').trim()
 }

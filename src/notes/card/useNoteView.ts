@@ -30,7 +30,7 @@ export function useNoteView(given: Note, rootEl: Readonly<Ref<HTMLElement | null
   const isShownAnyway = ref(false)
 
   // Links in the text open the in-app browser with the note they stand in.
-  provide('currentNote', shown)
+  provide('currentNote', note)
   rewriteByPlugins(note)
 
   return {

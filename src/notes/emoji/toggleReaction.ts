@@ -8,25 +8,46 @@ export function canToggleReaction(reaction: string): boolean {
   return $i !== null && !/@\w/.test(reaction)
 }
 
-/** Notes whose reaction is changing: a second press would only be refused. */
-const changing = new Set<string>()
+interface Change {
+  pressed: string
+  /** the own reaction once it's done */
+  outcome: Promise<string | null>
+}
+
+/** By note, while the server hasn't answered. */
+const changes = new Map<string, Change>()
 
 /**
- * Takes the own reaction back, or puts this one in its place.
+ * Takes the own reaction back, or puts this one in its place. Whoever presses the same twice means it once; another one
+ * follows when the server has answered.
  * Counts don't change here: they follow the server's event, on every device alike.
  */
-export async function toggleReaction({ id: noteId, myReaction }: Note, reaction: string): Promise<void> {
-  if (changing.has(noteId))
+export async function toggleReaction({ id: noteId, myReaction = null }: Note, reaction: string): Promise<void> {
+  const earlier = changes.get(noteId)
+  if (earlier?.pressed === reaction)
     return
-  changing.add(noteId)
+  const change = { pressed: reaction, outcome: send(noteId, reaction, earlier?.outcome ?? myReaction) }
+  changes.set(noteId, change)
+  await change.outcome
+  if (changes.get(noteId) === change)
+    changes.delete(noteId)
+}
+
+async function send(noteId: string, reaction: string, earlier: Promise<string | null> | string | null): Promise<string | null> {
+  let own = await earlier
+  const isTakenBack = own === reaction
   try {
-    if (myReaction != null)
+    if (own !== null) {
       await apiRequest('notes/reactions/delete', { noteId })
-    if (myReaction !== reaction)
+      own = null
+    }
+    if (!isTakenBack) {
       await apiRequest('notes/reactions/create', { noteId, reaction })
+      own = reaction
+    }
   }
   catch (error) {
     showError(error)
   }
-  changing.delete(noteId)
+  return own
 }

@@ -1,5 +1,5 @@
 import type { ShallowRef } from 'vue'
-import { nextTick, watch } from 'vue'
+import { nextTick, onMounted, watch } from 'vue'
 import { mainRouter } from '@/core/router/mainRouter'
 import { getScrollContainer } from '@/core/router/scroll'
 
@@ -30,11 +30,13 @@ export function useRowScrolling(row: Readonly<ShallowRef<HTMLElement | null>>, o
     row.value!.scroll({ left: row.value!.scrollWidth, behavior: 'smooth' })
   }
 
-  /** Where the wheel has nothing to move up or down, it moves the row. */
+  /** Where the wheel has nothing to move up or down, also on the status bars above, it moves the row. */
   function onWheel({ deltaX, deltaY, ctrlKey, target }: WheelEvent): void {
     if (!deltaX && !ctrlKey && !getScrollContainer(target as HTMLElement))
       row.value!.scrollLeft += deltaY
   }
 
-  return { showEnd, onWheel }
+  onMounted(() => row.value!.parentElement!.addEventListener('wheel', onWheel, { passive: true }))
+
+  return { showEnd }
 }

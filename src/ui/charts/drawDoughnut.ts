@@ -1,3 +1,4 @@
+import type { ChartEvent } from 'chart.js'
 import type { TooltipHandler } from './drawChart'
 import { ArcElement, Chart, DoughnutController, Tooltip } from 'chart.js'
 import { colord } from 'colord'
@@ -30,7 +31,12 @@ export function drawDoughnut(canvas: HTMLCanvasElement, parts: readonly Doughnut
       maintainAspectRatio: false,
       layout: { padding: 16 },
       interaction: { intersect: false },
-      onClick: (_event: unknown, [element]: { index: number }[]) => element && onClick(parts[element.index]),
+      // The tooltip also tells of the nearest part; a click has to meet one.
+      onClick(event: ChartEvent, _nearest: unknown, chart: Chart) {
+        const [element] = chart.getElementsAtEventForMode(event.native!, 'nearest', { intersect: true }, false)
+        if (element)
+          onClick(parts[element.index]!)
+      },
       plugins: {
         legend: { display: false },
         tooltip: { enabled: false, mode: 'index', animation: { duration: 0 }, external: onTooltip },

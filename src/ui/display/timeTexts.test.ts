@@ -1,6 +1,6 @@
 import { beforeAll, expect, it } from 'vitest'
 import { loadLanguage } from '@/locales/i18n'
-import { relativeTime } from './timeTexts'
+import { absoluteTime, relativeTime } from './timeTexts'
 
 beforeAll(() => loadLanguage('en-US'))
 
@@ -22,4 +22,8 @@ it.each([
   [365 * day, '1 year(s) ago'],
 ])('says of a moment %s s ago: %s', (seconds, text) => {
   expect(relativeTime(1_700_000_000_000 - seconds * 1000, 1_700_000_000_000)).toBe(text)
+})
+
+it('names the year in full', () => {
+  expect(absoluteTime(new Date(2027, 0, 2, 13, 5, 9))).toMatch(/2027/)
 })

@@ -29,6 +29,6 @@ let inDeviceLocale: Intl.DateTimeFormat | undefined
 
 /** Date and time in full; nothing for what is no date. */
 export function absoluteTime(date: Date): string {
-  inDeviceLocale ??= new Intl.DateTimeFormat(undefined, { dateStyle: 'short', timeStyle: 'medium' })
+  inDeviceLocale ??= new Intl.DateTimeFormat(undefined, { year: 'numeric', month: 'numeric', day: 'numeric', hour: 'numeric', minute: 'numeric', second: 'numeric' })
   return Number.isNaN(date.getTime()) ? '' : inDeviceLocale.format(date)
 }

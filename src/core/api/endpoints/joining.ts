@@ -2,7 +2,8 @@ import type { UserLite } from '../records/user'
 import type { CaptchaAnswers } from './account'
 
 export interface InvitationCheck {
-  isValid: boolean
+  /** missing when it doesn't count */
+  isValid?: boolean
   /** why it doesn't count */
   error?: string
   invitation?: { inviter: UserLite, personalMessage?: string }

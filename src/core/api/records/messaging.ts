@@ -11,7 +11,8 @@ export interface MessagingMessage {
   user: UserLite
   /** between two people */
   recipientId?: string
-  recipient?: UserLite
+  /** not in every answer */
+  recipient?: UserLite | null
   /** in a group */
   groupId?: string
   group?: UserGroup

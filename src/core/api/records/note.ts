@@ -37,7 +37,8 @@ export interface Note {
   /** only in some answers: use `replyId` for the plain link */
   reply?: Note | null
   fileIds: string[]
-  files: DriveFile[]
+  /** may be missing where there are none */
+  files?: DriveFile[]
   poll?: Poll | null
   reactions: ReactionMap
   myReaction?: string | null

@@ -27,7 +27,8 @@ export interface UserLite {
   name: string | null
   avatarUrl: string | null
   avatarBlurhash: string | null
-  avatarDecorations: AvatarDecorationPlacement[]
+  /** missing where the server has none */
+  avatarDecorations?: AvatarDecorationPlacement[]
   emojis: TextEmoji[]
   onlineStatus: OnlineStatus
   /** only for users of other instances */

@@ -16,7 +16,7 @@ export function drawCwButton(note: Note, isContentShown: boolean, onClick: () =>
 function summaryOf({ text, files, poll }: Note): string {
   return [
     text && i18n.t('_cw.chars', { count: countCharacters(text) }),
-    files.length && i18n.t('_cw.files', { count: files.length }),
+    files?.length && i18n.t('_cw.files', { count: files.length }),
     poll && i18n.ts.poll,
   ].filter(Boolean).join(' / ')
 }

@@ -29,7 +29,7 @@ export function drawNoteContent({ view, detailed, currentNote }: NoteContentProp
       note.renote && h('span', { class: 'echo' }, i18n.ts.quotedNote),
     ].filter(Boolean)),
     drawTranslation(view, currentNote),
-    note.files.length > 0 && drawMediaList({ mediaList: note.files }),
+    note.files?.length && drawMediaList({ mediaList: note.files }),
     note.poll && h(OvPoll, { note }),
     ...view.linkUrls.map(url => drawUrlPreview({ url, compact: !detailed, detail: detailed })),
     note.renote && h('div', { key: 'quoted', class: 'quoted' }, [h(OvNoteSimple, { note: note.renote })]),

@@ -31,7 +31,7 @@ function drawWhole(note: Note): VNode {
       note.renoteId && ' ',
       note.renoteId && h('a', { class: '_link', ...appLink(`/pruffs/${note.renoteId}`) }, `${i18n.ts.quotedNote} ...`),
     ].filter(Boolean)),
-    ...files.length ? [drawCaption(`(${i18n.t('withNFiles', { n: files.length })})`), drawMediaList({ mediaList: files })] : [],
+    ...files?.length ? [drawCaption(`(${i18n.t('withNFiles', { n: files.length })})`), drawMediaList({ mediaList: files })] : [],
     ...note.poll ? [drawCaption(i18n.ts.poll), h(OvPoll, { note })] : [],
   ])
 }

@@ -50,9 +50,11 @@ export function useNoteThread({ note, shown }: NoteView): NoteThread {
 
   async function loadMoreReplies() {
     const answer = await requestReplies(received)
+    const before = replies.value.length
     received += answer.length
-    hasMoreReplies.value = answer.length === pageSize
     replies.value = uniqueBy([...replies.value, ...answer], ({ id }) => id)
+    // Some servers know no offset, and give the first page again.
+    hasMoreReplies.value = answer.length === pageSize && replies.value.length > before
   }
 
   async function loadConversation() {
