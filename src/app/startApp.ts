@@ -77,6 +77,9 @@ function goOn(lastVersion: string | null): void {
   for (const step of [followAccount, tellOfSwitch, startPlugins, bindHotkeys, keepFocus])
     attempt(step)
   firstContent.then(() => import('./loadAhead')).then(({ loadAhead }) => loadAhead()).catch(() => {})
+  // The page's own scripts may use it, too.
+  if (window.gtag)
+    import('@/users/growthAnalytics').catch(error => console.warn('The growth statistics could not be loaded:', error))
   if (isNativePlatform)
     import('@/core/input/keyboardHandler').then(({ keyboardHandler }) => console.info('Keyboard handler initialized:', keyboardHandler.getKeyboardState()))
 }
