@@ -24,6 +24,30 @@ export function keepFocus(): void {
     // Later, as others may know better where it belongs.
     setTimeout(() => bringBack(target, places))
   })
+  followRemovals()
+}
+
+/** Not all browsers say that the focus is lost when its element is taken out of the page. */
+function followRemovals(): void {
+  let target: HTMLElement
+  let places: Place[]
+  const observer = new MutationObserver(() => {
+    if (target.isConnected)
+      return follow()
+    observer.disconnect()
+    if (usesKeys)
+      setTimeout(bringBack, 0, target, places)
+  })
+  function follow() {
+    places = placesAround(target)
+    observer.disconnect()
+    for (const { parent } of places)
+      observer.observe(parent, { childList: true })
+  }
+  document.addEventListener('focusin', (event) => {
+    target = event.target as HTMLElement
+    follow()
+  })
 }
 
 /** Where it and all that is around it stand, from the inside out. */

@@ -1,0 +1,103 @@
+// `npm run browsers`: what people do every day, in each browser that is installed here.
+import type { Instance } from '../../instance'
+import type { Window } from './drivers'
+import assert from 'node:assert/strict'
+import { after, before, describe, it } from 'node:test'
+import { startInstance } from '../../instance'
+import { installedBrowsers, keys } from './drivers'
+
+for (const [name, openBrowser] of Object.entries(installedBrowsers())) {
+  describe(name, () => {
+    let instance: Instance
+    let page: Window
+
+    before(async () => {
+      instance = await startInstance()
+      instance.addUser({ username: 'bob' })
+      for (let index = 1; index <= 130; index++)
+        instance.addNote({ by: 'bob', text: `Note ${index}.${' Some of them are much longer than others.'.repeat(index * 7 % 23)}` })
+      page = await openBrowser()
+      await signIn(page, instance, 'amy')
+    })
+    after(async () => {
+      await page?.close()
+      await instance?.close()
+    })
+
+    it('keeps what one reads in its place after Back', async () => {
+      await until(() => page.run(() => document.querySelectorAll('article').length > 9))
+      await until(() => page.run(() => {
+        window.scrollBy(0, 2000)
+        return document.querySelectorAll('article').length >= 100
+      }))
+      await page.run(() => (document.querySelectorAll('article')[95]!.querySelector('a[href^="/notes/"], a[href^="/pruffs/"]') as HTMLElement).click())
+      await until(() => page.run(() => /^\/(?:notes|pruffs)\//.test(location.pathname)))
+      await page.run(() => history.back())
+      await until(() => page.run(() => location.pathname === '/' && document.querySelectorAll('article').length >= 100 && scrollY > 5000))
+
+      const jumps = await page.run(async () => {
+        const pause = (time: number) => new Promise(resolve => setTimeout(resolve, time))
+        const jumps: number[] = []
+        await pause(500)
+        while (scrollY > 1000) {
+          const read = [...document.querySelectorAll('article')].find(note => note.getBoundingClientRect().top > 100)!
+          const wanted = read.getBoundingClientRect().top + 250
+          window.scrollBy(0, -250)
+          await pause(60)
+          const moved = read.getBoundingClientRect().top - wanted
+          if (Math.abs(moved) > 2)
+            jumps.push(Math.round(moved))
+        }
+        return jumps
+      })
+      assert.deepEqual(jumps, [])
+    })
+
+    it('keeps the keyboard on a button that was pressed', async () => {
+      const sent = () => instance.requests.filter(({ endpoint }) => endpoint.startsWith('notes/reactions/')).map(({ endpoint }) => endpoint)
+      await page.run(() => {
+        window.scrollTo(0, 0);
+        (document.querySelector('article button[aria-label="Like"], article button[aria-label="Favorite"]') as HTMLElement).focus()
+      })
+      await page.press(keys.enter)
+      await until(() => sent().length === 1)
+      await until(() => page.run(() => document.activeElement!.matches('.reacted')))
+      await page.press(keys.enter)
+      await until(() => sent().length === 2)
+      assert.deepEqual(sent(), ['notes/reactions/create', 'notes/reactions/delete'])
+    })
+
+    it('posts', async () => {
+      await page.press('n')
+      await until(() => page.run(() => document.activeElement instanceof HTMLTextAreaElement))
+      await page.press(...'Hello from here')
+      await page.run(() => ([...document.querySelectorAll('[role="dialog"] button')].find(({ textContent }) => textContent!.trim() === 'Pruff') as HTMLElement).click())
+      await until(() => page.run(() => [...document.querySelectorAll('article')].some(({ textContent }) => textContent!.includes('Hello from here'))))
+    })
+
+    it('chats', async () => {
+      await page.open(`${instance.url}/my/messaging/@bob`)
+      await until(() => page.run(() => {
+        const field = document.querySelector<HTMLElement>('textarea')
+        field?.focus()
+        return document.activeElement === field && !!field
+      }))
+      await page.press(...'Hi Bob', keys.enter)
+      await until(() => instance.requests.some(({ endpoint, body }) => endpoint === 'messaging/messages/create' && (body as any).text === 'Hi Bob'))
+    })
+  })
+}
+
+async function signIn(page: Window, instance: Instance, username: string) {
+  const { user, credential } = instance.addUser({ username })
+  await page.open(`${instance.url}/favicon.ico`)
+  await page.run((account: object) => localStorage.setItem('account', JSON.stringify(account)), { ...user, token: credential, instanceUrl: instance.url })
+  await page.open(instance.url)
+}
+
+async function until(isSo: () => boolean | Promise<boolean>) {
+  for (const end = Date.now() + 30_000; !await isSo();) {
+    assert(Date.now() < end, `never so: ${isSo}`)
+    await new Promise(resolve => setTimeout(resolve, 100))
+  }
+}
