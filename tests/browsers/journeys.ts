@@ -27,7 +27,7 @@ for (const [name, openBrowser] of Object.entries(installedBrowsers())) {
     it('keeps what one reads in its place after Back', async () => {
       await until(() => page.run(() => document.querySelectorAll('article').length > 9))
       await until(() => page.run(() => {
-        window.scrollBy(0, 2000)
+        window.scrollBy(0, 700)
         return document.querySelectorAll('article').length >= 100
       }))
       await page.run(() => (document.querySelectorAll('article')[95]!.querySelector('a[href^="/notes/"], a[href^="/pruffs/"]') as HTMLElement).click())
