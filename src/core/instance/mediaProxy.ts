@@ -1,12 +1,13 @@
 import { $store } from '../stores/preferences'
+import { parseUrl } from '../text/links'
 import { appendQuery, urlQuery } from '../text/query'
 import { instanceUrl } from './address'
 
 /** The address of a copy of a picture that doesn't move. What is no address stays as it is: a broken picture harms nobody. */
 export function staticImageUrl(address: string): string {
-  if (!URL.canParse(address, instanceUrl))
+  const url = parseUrl(address, instanceUrl)
+  if (!url)
     return address
-  const url = new URL(address, instanceUrl)
   if (url.href.startsWith(`${instanceUrl}/proxy/`)) {
     url.searchParams.set('static', '1')
     return url.href

@@ -7,6 +7,7 @@ import { instanceUrl } from '../instance/address'
 import { isNativePlatform, platformName } from '../platform/platform'
 import { askForPushPermission, getDeviceId, getPushToken, listenToPushes, setBadge, showLocalNotification, stopListeningToPushes } from '../platform/push'
 import { mainRouter } from '../router/mainRouter'
+import { parseUrl } from '../text/links'
 import { updateAccountUnreadCount } from './unreadCounts'
 
 const notificationsPage = '/my/notifications'
@@ -158,7 +159,7 @@ const anyOrigin = 'https://pruffo.invalid'
 
 /** Pushes come from outside: only what is a path of this client is opened. */
 function ownPathOf(address = notificationsPage): string {
-  const url = URL.canParse(address, anyOrigin) ? new URL(address, anyOrigin) : undefined
+  const url = parseUrl(address, anyOrigin)
   return url?.origin === anyOrigin && !url.pathname.startsWith('//') ? url.pathname + url.search + url.hash : notificationsPage
 }
 

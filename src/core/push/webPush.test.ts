@@ -3,6 +3,7 @@ import { expect, it, vi } from 'vitest'
 localStorage.setItem('account', JSON.stringify({ id: 'amy', token: 'amys', instanceUrl: location.origin }))
 localStorage.setItem('instance', JSON.stringify({ swPublickey: '-_8' }))
 vi.stubGlobal('PushManager', class {})
+vi.stubGlobal('Notification', { permission: 'granted' })
 
 const subscribe = vi.fn()
 const unsubscribe = vi.fn()

@@ -5,6 +5,20 @@ import { bytesToString, decodeToBytes } from '../bytes'
 import { $instance } from '../instance/instanceMeta'
 import { isNativePlatform } from '../platform/platform'
 
+/** Other browsers than those of Chromium's kind take the question only from somebody who has just pressed something. */
+const mayAskAtOnce = 'userAgentData' in navigator
+
+/** Asks whoever hasn't been asked yet whether notifications may show. */
+export function askForNotifications(): void {
+  if (!('Notification' in window) || Notification.permission !== 'default')
+    return
+  const ask = () => Notification.requestPermission()
+  if (mayAskAtOnce)
+    void ask().catch(() => {})
+  else
+    window.addEventListener('click', () => void ask().then(answer => answer === 'granted' && registerWebPush()).catch(() => {}), { once: true, capture: true })
+}
+
 /** Starts the service worker, and has the instance push this account's notifications to it. */
 export async function registerWebPush(): Promise<void> {
   if (isNativePlatform || !('serviceWorker' in navigator))
@@ -14,7 +28,7 @@ export async function registerWebPush(): Promise<void> {
   const registration = await navigator.serviceWorker.ready
   registration.active?.postMessage({ msg: 'initialize', lang: currentLanguage })
 
-  if (!$instance.swPublickey || !$i || !('PushManager' in window))
+  if (!$instance.swPublickey || !$i || !('PushManager' in window) || (!mayAskAtOnce && Notification.permission !== 'granted'))
     return
   try {
     const subscription = await registration.pushManager.subscribe({

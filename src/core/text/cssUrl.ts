@@ -1,5 +1,5 @@
 import { instanceUrl } from '../instance/address'
-import { safeDecodeURIComponent, safeWebAddress } from './links'
+import { parseUrl, safeDecodeURIComponent, safeWebAddress } from './links'
 
 /** An address from outside as a CSS value: `url("…")`, or none for what is no web address. */
 export function cssUrl(address: string | null | undefined): string | undefined {
@@ -18,8 +18,6 @@ export function asksBeyondOwnFiles(value: string): boolean {
 
 /** The API has no pictures, but addresses that do something in the name of whoever's cookie comes along. */
 function isOwn(address: string): boolean {
-  if (!URL.canParse(address, instanceUrl))
-    return false
-  const { protocol, origin, pathname } = new URL(address, instanceUrl)
-  return protocol === 'data:' || (origin === instanceUrl && !/^\/+api\//i.test(safeDecodeURIComponent(pathname)))
+  const url = parseUrl(address, instanceUrl)
+  return url?.protocol === 'data:' || (url?.origin === instanceUrl && !/^\/+api\//i.test(safeDecodeURIComponent(url.pathname)))
 }

@@ -1,5 +1,15 @@
 const allowedProtocols = new Set(['http:', 'https:', 'mailto:', 'tel:'])
 
+/** Like `new URL`, with nothing for what is no address. */
+export function parseUrl(address: string, base?: string): URL | undefined {
+  try {
+    return new URL(address, base)
+  }
+  catch {
+    return undefined
+  }
+}
+
 /**
  * The one way an address from outside becomes a link: web, mail and phone addresses and own paths pass,
  * anything else (`javascript:`, `data:` …) gives undefined, and the text stays without a link.
@@ -11,13 +21,8 @@ export function safeHref(address: string | null | undefined): string | undefined
     return undefined
   if (text.startsWith('/'))
     return ownPath(text)
-  try {
-    const url = new URL(text)
-    return allowedProtocols.has(url.protocol) ? url.href : undefined
-  }
-  catch {
-    return undefined
-  }
+  const url = parseUrl(text)
+  return url && allowedProtocols.has(url.protocol) ? url.href : undefined
 }
 
 /** Like `safeHref`, for what must be a page or a picture on the web. */
@@ -33,13 +38,8 @@ const runsHere = new Set(['javascript:', 'data:', 'vbscript:', 'blob:'])
  * What would run or show something in this page's name, and whatever is no whole address, gives undefined.
  */
 export function safeCallback(address: string | null | undefined): string | undefined {
-  try {
-    const url = new URL(address as string)
-    return runsHere.has(url.protocol) ? undefined : url.href
-  }
-  catch {
-    return undefined
-  }
+  const url = parseUrl(address as string)
+  return url && !runsHere.has(url.protocol) ? url.href : undefined
 }
 
 /** To the browser an address that begins with two slashes (or a slash and a backslash) is another host. */

@@ -1,7 +1,10 @@
+import { parseUrl } from '@/core/text/links'
+
 /** An address for a narrow bar: its host and the beginning of its path. */
 export function addressText(address: string): string {
-  if (!URL.canParse(address))
+  const url = parseUrl(address)
+  if (!url)
     return `${address.slice(0, 40)}...`
-  const { host, pathname } = new URL(address)
+  const { host, pathname } = url
   return pathname === '/' ? host : `${host}${pathname.slice(0, 30)}...`
 }

@@ -3,7 +3,7 @@ import type { Note } from '@/core/api/records/note'
 import { h, inject } from 'vue'
 import { instanceUrl } from '@/core/instance/address'
 import { appLink } from '@/core/router/appLink'
-import { safeDecodeURIComponent } from '@/core/text/links'
+import { parseUrl, safeDecodeURIComponent } from '@/core/text/links'
 import { shownHost } from '@/core/text/shownHost'
 import { inAppBrowser } from '../browser/inAppBrowser'
 import { drawOutsideIcon } from './drawOutsideIcon'
@@ -12,9 +12,9 @@ import '../links/linkPreview'
 
 /** An address that stands in a text as it is. What leads out of the app asks first, and keeps the note in reach. */
 export function drawUrl(url: string, currentNote = inject<Ref<Note> | null>('currentNote', null)): VNode {
-  if (!URL.canParse(url))
+  const address = parseUrl(url)
+  if (!address)
     return h('span', url)
-  const address = new URL(url)
   const path = internalPath(address)
   const look = { 'class': '_link url', 'data-link-preview': url, 'rel': 'nofollow noopener' }
   if (path) {

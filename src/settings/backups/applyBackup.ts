@@ -5,6 +5,7 @@ import { backedUpTexts, changeTogether, removeStored, writeStored } from '@/core
 import { ColdStore } from '@/core/stores/ColdStore'
 import { $store } from '@/core/stores/preferences'
 import { asksBeyondOwnFiles, cssUrl } from '@/core/text/cssUrl'
+import { parseUrl } from '@/core/text/links'
 import { validateTheme } from '@/themes/validateTheme'
 import { backupColdKeys, backupHotKeys, isRecord } from './preferencesBackup'
 
@@ -111,7 +112,7 @@ export function bringsPrograms({ hot }: BackupSettings): boolean {
  * would tell any other host of it. Themes ask for no more either.
  */
 function isPictureOfOwn(address: string): boolean {
-  const hostOf = (url: string | null | undefined) => url && URL.canParse(url) ? new URL(url).host : undefined
+  const hostOf = (url: string | null | undefined) => url ? parseUrl(url)?.host : undefined
   return !asksBeyondOwnFiles(cssUrl(address) ?? '') || hostOf(address) === hostOf($i?.avatarUrl)
 }
 

@@ -3,6 +3,10 @@ import { defineAsyncComponent } from 'vue'
 import OvLoading from '../display/OvLoading.vue'
 import PageLoadError from './PageLoadError.vue'
 
+/** How often the browser has brought the client back as it was left, with its requests broken off. */
+let returns = 0
+window.addEventListener('pageshow', ({ persisted }) => persisted && returns++)
+
 class PageCode {
   hasFailed = false
   private loaded?: Promise<Component>
@@ -10,14 +14,19 @@ class PageCode {
   constructor(private readonly loader: () => Promise<{ default: Component }>) {}
 
   // A module that is asked for again comes only after the next frame, even if it is there.
-  load = () => this.loaded ??= this.loader().then((module) => {
-    this.hasFailed = false
-    return module.default
-  }, (error) => {
-    this.hasFailed = true
-    this.loaded = undefined
-    throw error
-  })
+  load = (): Promise<Component> => {
+    const before = returns
+    return this.loaded ??= this.loader().then((module) => {
+      this.hasFailed = false
+      return module.default
+    }, (error) => {
+      this.loaded = undefined
+      if (returns > before)
+        return this.load()
+      this.hasFailed = true
+      throw error
+    })
+  }
 }
 
 const codeOf = new WeakMap<Component, PageCode>()
