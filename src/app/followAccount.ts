@@ -24,7 +24,7 @@ export function followAccount(): void {
     showToast(i18n.t('welcomeBackWithName', { name: $i.name || $i.username }))
   writeStored('lastUsed', Date.now().toString())
 
-  import('../push/webPush').then(push => push.askForNotifications()).catch(() => {})
+  import('@/core/push/webPush').then(push => push.askForNotifications()).catch(() => {})
 
   const main = appStream.useChannel('main', undefined, 'System')
   const mark = (flag: keyof UnreadFlags, value: boolean, sound?: UnreadSound) => () => {

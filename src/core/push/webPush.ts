@@ -12,11 +12,10 @@ const mayAskAtOnce = 'userAgentData' in navigator
 export function askForNotifications(): void {
   if (!('Notification' in window) || Notification.permission !== 'default')
     return
-  const ask = () => Notification.requestPermission()
   if (mayAskAtOnce)
-    void ask().catch(() => {})
+    Notification.requestPermission().catch(() => {})
   else
-    window.addEventListener('click', () => void ask().then(answer => answer === 'granted' && registerWebPush()).catch(() => {}), { once: true, capture: true })
+    window.addEventListener('click', () => Notification.requestPermission().then(registerWebPush).catch(() => {}), { once: true, capture: true })
 }
 
 /** Starts the service worker, and has the instance push this account's notifications to it. */
