@@ -119,13 +119,17 @@ function call(does: (...args: any[]) => unknown, args: unknown[]) {
   return `(async __name => JSON.stringify(await (${does})(...${JSON.stringify(args)})) ?? 'null')(made => made)`
 }
 
-const read = (result: unknown) => JSON.parse(result as string)
+function read(result: unknown) {
+  return JSON.parse(result as string)
+}
 
-const strokes = (pressed: string[]) => [{
-  type: 'key',
-  id: 'keyboard',
-  actions: pressed.flatMap(value => [{ type: 'keyDown', value }, { type: 'keyUp', value }]),
-}]
+function strokes(pressed: string[]) {
+  return [{
+    type: 'key',
+    id: 'keyboard',
+    actions: pressed.flatMap(value => [{ type: 'keyDown', value }, { type: 'keyUp', value }]),
+  }]
+}
 
 function findProgram(...names: string[]) {
   return (process.env.PATH ?? '').split(':').flatMap(folder => names.map(name => join(folder, name))).find(existsSync)

@@ -39,7 +39,7 @@ for (const [name, openBrowser] of Object.entries(installedBrowsers())) {
         const pause = (time: number) => new Promise(resolve => setTimeout(resolve, time))
         const jumps: number[] = []
         await pause(500)
-        while (scrollY > 1000) {
+        for (const isFarDown = () => scrollY > 1000; isFarDown();) {
           const read = [...document.querySelectorAll('article')].find(note => note.getBoundingClientRect().top > 100)!
           const wanted = read.getBoundingClientRect().top + 250
           window.scrollBy(0, -250)
