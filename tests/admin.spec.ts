@@ -34,6 +34,36 @@ test('a setting takes effect at once, a refused one stays in the form, and secre
   await expect.poll(() => instance.world.meta).toMatchObject({ enableHcaptcha: true, hcaptchaSiteKey: 'key', enableRecaptcha: false, smtpPass: 'hush' })
 })
 
+test('hosts are taken as people paste them, and nothing is saved with a theme that can\'t be read', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'amy', isAdmin: true })
+  const page = await signIn('amy', { path: '/admin/instance-block' })
+  const save = page.getByRole('button', { name: 'Save' })
+  const hosts = page.getByRole('textbox')
+  await hosts.fill('https://Far.example/\n@spam@silent.example')
+  await save.click()
+  await expect(hosts).toHaveValue('far.example\nsilent.example')
+  expect(instance.world.meta.blockedHosts).toEqual(['far.example', 'silent.example'])
+
+  await page.getByRole('link', { name: 'General' }).click()
+  const theme = page.getByRole('textbox', { name: 'light theme' })
+  await theme.fill('{ id: "sea" ')
+  await expect(page.getByText('The format of this theme is invalid')).toBeVisible()
+  await save.click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Got it!' }).click()
+  expect(instance.requests.filter(({ endpoint }) => endpoint === 'admin/update-meta')).toHaveLength(1)
+})
+
+test('reports that came in meanwhile are there when the page is shown again', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'amy', isAdmin: true })
+  const { user: bob } = instance.addUser({ username: 'bob' })
+  const page = await signIn('amy', { path: '/admin/abuses' })
+  await expect(page.getByText('There\'s nothing to see here')).toBeVisible()
+  await page.getByRole('link', { name: 'Explore' }).click()
+  await instance.act('amy', 'users/report-abuse', { userId: bob.id, comment: 'Rude' })
+  await page.goBack()
+  await expect(page.getByRole('article')).toContainText('Rude')
+})
+
 test('a moderator reaches what is theirs, and nobody is mailed by mistake', async ({ instance, signIn }) => {
   instance.addUser({ username: 'bob', isModerator: true })
   const bob = await signIn('bob', { path: '/admin' })
@@ -105,6 +135,15 @@ test.describe('with a sample world', () => {
     await expect.poll(() => instance.world.meta.emojis.filter(({ name }) => ['otter', 'party'].includes(name))).toEqual([])
     // The emoji of this window follow, too.
     await page.waitForFunction(() => !localStorage.instance.includes('otter.svg'))
+
+    await page.getByRole('searchbox', { name: 'Search' }).fill('')
+    await expect(page.getByRole('button', { name: 'sleepy' }).first()).toBeVisible()
+    await page.getByRole('tab', { name: 'Remote' }).click()
+    await page.getByRole('main').getByRole('button', { name: 'feather' }).click()
+    await page.getByRole('menuitem', { name: 'Import' }).click()
+    await expect.poll(() => instance.world.meta.emojis.some(({ name }) => name === 'feather')).toBe(true)
+    await page.getByRole('tab', { name: 'Local' }).click()
+    await expect(page.getByRole('button', { name: 'feather' })).toBeVisible()
 
     await page.goto('/admin/federation')
     await expect(page.getByRole('link', { name: 'far.example' })).toBeVisible()

@@ -75,9 +75,9 @@ export const endpoints: Answers<ModerationEndpoints> = {
     isSuspended: optional(yesOrNo),
   }, (wanted, { me, ...world }) => listUsers(world, me, wanted)),
   'admin/show-user': moderator({ userId: text }, ({ userId }, { me, ...world }) => {
-    const { isModerator, isSilenced, isSuspended, isVerified, isTranslator, lastActiveAt, email } = somebody(world, userId)
+    const { isModerator, isSilenced, isSuspended, isVerified, isTranslator, isDeleted, lastActiveAt, email } = somebody(world, userId)
     const note = world.db.moderationNotes.get(userId)
-    return { isModerator, isSilenced, isSuspended, isVerified, isTranslator, isStaff: note?.isStaff ?? false, moderationNote: note?.text ?? null, lastActiveDate: lastActiveAt, email: me.isAdmin ? email : null }
+    return { isModerator, isSilenced, isSuspended, isVerified, isTranslator, isDeleted, isStaff: note?.isStaff ?? false, moderationNote: note?.text ?? null, lastActiveDate: lastActiveAt, email: me.isAdmin ? email : null }
   }),
   'admin/get-user-ips': administrator({ userId: text }, ({ userId }, { db }) =>
     [...new Map(db.signins.filter(signin => signin.userId === userId && signin.success).map(({ ip, createdAt }) => [ip, { ip, createdAt }])).values()]),

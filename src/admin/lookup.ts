@@ -1,9 +1,10 @@
 import type { Result } from '@/core/api/endpoints'
-import { apiRequest } from '@/core/api/request'
+import { apiRequest, isAPIError } from '@/core/api/request'
 import { askText, openPopupMenu, runWithWaitingDialog, showAlert, showError } from '@/core/popups/dialogs'
 import { mainRouter } from '@/core/router/mainRouter'
 import { openPageWindow } from '@/core/router/pageWindows'
 import { parseAcct } from '@/core/text/acct'
+import { hostOf } from '@/core/text/hostOf'
 import { i18n } from '@/locales/i18n'
 
 /** Finds one thing by its name, id or address. */
@@ -70,7 +71,12 @@ export async function lookupFile(): Promise<void> {
 }
 
 async function lookupInstance(): Promise<void> {
-  const host = await ask(i18n.ts.host)
-  if (host)
-    mainRouter.push(`/instance-info/${encodeURIComponent(host)}`)
+  const text = await ask(i18n.ts.host)
+  if (!text)
+    return
+  runWithWaitingDialog(
+    apiRequest('federation/show-instance', { host: hostOf(text) }),
+    ({ host }) => mainRouter.push(`/instance-info/${encodeURIComponent(host)}`),
+    error => isAPIError(error) ? tellOfNothing() : showError(error),
+  ).catch(() => {})
 }

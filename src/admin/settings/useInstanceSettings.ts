@@ -3,7 +3,7 @@ import type { FormField } from '@/ui/form/formSchema'
 import type { SavedField } from '@/ui/form/useSavedForm'
 import { shallowRef } from 'vue'
 import { apiRequest } from '@/core/api/request'
-import { apiRequestWithDialog } from '@/core/popups/dialogs'
+import { apiRequestWithDialog, showAlert } from '@/core/popups/dialogs'
 import { useSavedForm } from '@/ui/form/useSavedForm'
 import { showChanges } from '../showChanges'
 
@@ -20,11 +20,24 @@ export function useInstanceSettings<const Fields extends Record<string, Settings
     isSaving,
     /** Sends all of them, or those of some tables. */
     async save(group: Partial<Fields> = fields): Promise<boolean> {
+      const problem = problemIn(group, form.values)
+      if (problem) {
+        await showAlert({ type: 'error', text: problem })
+        return false
+      }
       isSaving.value = true
       const isSaved = await form.save(Object.keys(group))
       isSaving.value = false
       return isSaved
     },
+  }
+}
+
+function problemIn(fields: Record<string, SettingsSchema[string] | SavedField | undefined>, values: Record<string, unknown>): string | undefined {
+  for (const [name, field] of Object.entries(fields)) {
+    const problem = field && 'problem' in field ? field.problem?.(values[name]) : undefined
+    if (problem)
+      return `${(field as FormField).label}: ${problem}`
   }
 }
 

@@ -12,8 +12,8 @@ export const userFields = {
     label: ts.state,
     enum: choicesOf<string>({ all: ts.all, available: ts.normal, admin: ts.administrator, moderator: ts.moderator, silenced: ts.silence, suspended: ts.suspend }),
   },
-  username: { type: 'string', label: ts.username, icon: 'ph-at-bold', autocomplete: 'off' },
-  hostname: { type: 'string', label: ts.host, icon: 'ph-at-bold', autocomplete: 'off' },
+  username: { type: 'string', label: ts.username, icon: 'ph-at-bold', autocomplete: 'off', spellcheck: false },
+  hostname: { type: 'string', label: ts.host, icon: 'ph-at-bold', autocomplete: 'off', spellcheck: false },
 } satisfies FormSchema
 
 /** Each measure in both directions. */

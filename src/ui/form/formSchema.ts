@@ -11,6 +11,8 @@ interface Field<T> {
   /** Gets the form's values, and is asked again whenever something that it reads changes. Without it the field is always there. */
   shown?: (values: Record<string, any>) => boolean
   disabled?: (values: Record<string, any>) => boolean
+  /** What is wrong with a value, if anything: people read it below the field. */
+  problem?: (value: any) => string | undefined
 }
 
 export interface Choice<T = unknown> {
@@ -58,6 +60,8 @@ export interface StringField extends Field<string>, TypedField, BoxedField {
   /** for a single line: what people may want to write */
   suggestions?: readonly string[]
   multiline?: boolean
+  /** false for names, which no dictionary knows */
+  spellcheck?: boolean
   /** for several lines: with more room */
   tall?: boolean
   /** for several lines: in a monospace font, without spell check */

@@ -8,6 +8,8 @@ export interface ModeratedUser {
   isStaff: boolean
   isVerified: boolean
   isTranslator: boolean
+  /** Not every server tells. */
+  isDeleted?: boolean
   moderationNote: string | null
   lastActiveDate: string | null
   email: string | null

@@ -1,0 +1,6 @@
+/** The host that a text means, also when somebody has pasted an address or a handle: `https://Far.example/` is far.example. */
+export function hostOf(text: string): string {
+  const given = text.trim()
+  const address = given.includes('://') ? given : `https://${given}`
+  return URL.canParse(address) ? new URL(address).host : given
+}
