@@ -18,7 +18,7 @@ test('back, forward and reload show the same page, where it was left', async ({ 
   await notifications.click()
   await expect(page).toHaveTitle('Notifications | Pruffo')
   await expect(notifications).toHaveClass(/active/)
-  expect(await scrollY(page)).toBe(0)
+  await expect.poll(() => scrollY(page)).toBe(0)
 
   await page.goBack()
   await expect(page).toHaveTitle(/@bob/)

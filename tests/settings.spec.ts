@@ -43,7 +43,7 @@ for (const [path, entry, first] of [['/settings', 'Preference backups', 'Profile
     await page.goBack()
     await expect(page).toHaveURL(url)
     await expect(link).toBeFocused()
-    expect(await link.boundingBox()).toEqual(place)
+    await expect.poll(() => link.boundingBox()).toEqual(place)
 
     await page.locator(`nav a[href="${path}"]`).first().click()
     await expect(page.getByRole('main').getByRole('link', { name: first, exact: true })).toHaveAttribute('aria-current', 'page')
