@@ -171,7 +171,7 @@ test('somebody is blocked, and let in again', async ({ instance, signIn }) => {
   await page.getByRole('button', { name: 'Add a user' }).click()
   await page.getByRole('dialog').getByRole('textbox', { name: 'Username' }).fill('bob')
   await page.getByRole('dialog').getByRole('button', { name: '@bob' }).dblclick()
-  await expect(page.getByText('@bob')).toBeVisible()
+  await expect(page.getByRole('main').getByText('@bob')).toBeVisible()
   await page.getByRole('main').getByRole('button', { name: 'Unblock' }).click()
   await expect(page.getByText('There are no users')).toBeVisible()
 })
