@@ -1,9 +1,9 @@
-import type { Page } from '@/core/api/endpoints/paging'
+import type { Paging } from '@/core/api/endpoints/paging'
 
 /** One page of a table: newest first; oldest first where only `sinceId` is given. */
 export function page<T extends { id: string }>(
   records: { newestFirst: () => Iterable<T> } | readonly T[],
-  { limit = 10, untilId, sinceId, offset = 0 }: Page,
+  { limit = 10, untilId, sinceId, offset = 0 }: Paging,
   wanted: (record: T) => boolean = () => true,
 ): T[] {
   const newestFirst = 'newestFirst' in records ? records.newestFirst() : records
@@ -23,7 +23,7 @@ export function page<T extends { id: string }>(
 }
 
 /** One page of records that stand in an order of their own, such as the liveliest first. */
-export function rankedPage<T extends { id: string }>(ranked: readonly T[], { limit = 10, untilId, sinceId = '', offset = 0 }: Page): T[] {
+export function rankedPage<T extends { id: string }>(ranked: readonly T[], { limit = 10, untilId, sinceId = '', offset = 0 }: Paging): T[] {
   const wanted = ranked.filter(({ id }) => id > sinceId)
   const start = wanted.findIndex(({ id }) => id === untilId) + 1 + offset
   return wanted.slice(start, start + limit)

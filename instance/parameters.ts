@@ -1,5 +1,5 @@
 import type { UploadedFile } from './http/requests'
-import type { Page } from '@/core/api/endpoints/paging'
+import type { Paging } from '@/core/api/endpoints/paging'
 import { fail } from './errors'
 
 /** Tells whether a value of any origin is a `T`. It fits a parameter of the contract only where both take null, or leaving out, or neither does. */
@@ -42,7 +42,7 @@ export function recordOf<T extends object>(parts: NoInfer<Forms<T>>): Form<T> {
 }
 
 /** The parameters of a list that comes in pages: `member({ ...paged, userId: text }, …)`. */
-export const paged: Forms<Page> = {
+export const paged: Forms<Paging> = {
   // A list asks for all that it holds at once when it refreshes, so the limit is generous.
   limit: optional(wholeFrom(1, 10_000)),
   untilId: optional(text),

@@ -5,7 +5,7 @@ import type { Person } from '../users/records'
 import type { World } from '../world'
 import type { StoredGroup } from './groups'
 import type { CollectionEndpoints } from '@/core/api/endpoints/collections'
-import type { Page } from '@/core/api/endpoints/paging'
+import type { Paging } from '@/core/api/endpoints/paging'
 import type { UserList } from '@/core/api/records/collections'
 import { member } from '../endpoint'
 import { fail } from '../errors'
@@ -137,7 +137,7 @@ function removeMember(group: StoredGroup, userId: string) {
 }
 
 /** Menus ask for everything at once, pages for one after the other. */
-function wholeOr(paging: Page): Page {
+function wholeOr(paging: Paging): Paging {
   return { limit: Infinity, ...paging }
 }
 

@@ -1,5 +1,5 @@
 import type { Answers, Context } from '../endpoint'
-import type { Page } from '@/core/api/endpoints/paging'
+import type { Paging } from '@/core/api/endpoints/paging'
 import type { TimelineEndpoints } from '@/core/api/endpoints/timelines'
 import type { Note } from '@/core/api/records/note'
 import { markAntennaRead, ownAntenna } from '../antennas/antennas'
@@ -62,7 +62,7 @@ export const endpoints: Answers<TimelineEndpoints> = {
 }
 
 function list(source: Source) {
-  return (params: Page & { untilDate?: number, listId?: string, antennaId?: string, channelId?: string }, { me, ...world }: Context) =>
+  return (params: Paging & { untilDate?: number, listId?: string, antennaId?: string, channelId?: string }, { me, ...world }: Context) =>
     notesPage(world, me, params, rules[source](world, me, params)).map(note => withMark(world, note))
 }
 

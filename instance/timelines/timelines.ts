@@ -2,7 +2,7 @@ import type { Database } from '../database'
 import type { StoredNote } from '../notes/records'
 import type { Person } from '../users/records'
 import type { World } from '../world'
-import type { Page } from '@/core/api/endpoints/paging'
+import type { Paging } from '@/core/api/endpoints/paging'
 import type { Note } from '@/core/api/records/note'
 import type { ChannelEvents, ChannelName } from '@/core/api/streamChannels'
 import { setFlagsFromString } from 'node:v8'
@@ -59,7 +59,7 @@ function isOfMutedInstance({ people, notes }: Database, { userId, renoteId, repl
 }
 
 /** A page of the notes that `isWanted` and `me` may see, as `me` sees them. */
-export function notesPage(world: World, me: Person | null, paging: Page & { untilDate?: number }, isWanted: IsWanted): Note[] {
+export function notesPage(world: World, me: Person | null, paging: Paging & { untilDate?: number }, isWanted: IsWanted): Note[] {
   const { db } = world
   const { untilDate } = paging
   const until = untilDate ? new Date(untilDate).toISOString() : null

@@ -1,6 +1,6 @@
 import type { AuthorizedSession, InstalledApp, OAuthApp } from '../records/app'
 import type { Permission } from '../vocabularies'
-import type { None, Page } from './paging'
+import type { None, Paging } from './paging'
 
 export interface AppEndpoints {
   'my/apps': { params: { limit: number }, result: OAuthApp[] }
@@ -35,7 +35,7 @@ export interface AppEndpoints {
     result: { token: string }
   }
 
-  'i/apps': { params: Page & { sort?: '+lastUsedAt' }, result: InstalledApp[] }
+  'i/apps': { params: Paging & { sort?: '+lastUsedAt' }, result: InstalledApp[] }
   'i/revoke-token': { params: { tokenId: string }, result: void }
   'i/authorized-sessions': { params: { limit: number }, result: AuthorizedSession[] }
   'i/revoke-session': { params: { sessionId: string }, result: void }

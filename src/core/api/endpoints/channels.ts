@@ -1,6 +1,6 @@
 import type { Channel } from '../records/channel'
 import type { UserLite } from '../records/user'
-import type { Page } from './paging'
+import type { Paging } from './paging'
 
 interface OfChannel { channelId: string }
 type WithMember = OfChannel & { userId: string }
@@ -13,10 +13,10 @@ export type ChannelSearch = 'nameAndDescription' | 'nameOnly'
 
 export interface ChannelEndpoints {
   'channels/show': { params: OfChannel, result: Channel }
-  'channels/featured': { params: Page, result: Channel[] }
-  'channels/followed': { params: Page, result: Channel[] }
-  'channels/owned': { params: Page, result: Channel[] }
-  'channels/search': { params: Page & { query: string, type?: ChannelSearch }, result: Channel[] }
+  'channels/featured': { params: Paging, result: Channel[] }
+  'channels/followed': { params: Paging, result: Channel[] }
+  'channels/owned': { params: Paging, result: Channel[] }
+  'channels/search': { params: Paging & { query: string, type?: ChannelSearch }, result: Channel[] }
   'channels/follow': { params: OfChannel, result: void }
   'channels/unfollow': { params: OfChannel, result: void }
 

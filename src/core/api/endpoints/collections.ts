@@ -1,9 +1,9 @@
 import type { UserGroup, UserList } from '../records/collections'
-import type { None, Page } from './paging'
+import type { None, Paging } from './paging'
 
 export interface CollectionEndpoints {
   /** all of them, unless a page is asked for */
-  'users/lists/list': { params: Page, result: UserList[] }
+  'users/lists/list': { params: Paging, result: UserList[] }
   'users/lists/show': { params: { listId: string }, result: UserList }
   'users/lists/create': { params: { name: string }, result: UserList }
   'users/lists/update': { params: { listId: string, name: string }, result: void }
@@ -12,9 +12,9 @@ export interface CollectionEndpoints {
   'users/lists/push': { params: { listId: string, userId: string }, result: void }
   'users/lists/pull': { params: { listId: string, userId: string }, result: void }
   /** all of them, unless a page is asked for */
-  'users/groups/owned': { params: Page, result: UserGroup[] }
+  'users/groups/owned': { params: Paging, result: UserGroup[] }
   /** without the owned ones; all of them, unless a page is asked for */
-  'users/groups/joined': { params: Page, result: UserGroup[] }
+  'users/groups/joined': { params: Paging, result: UserGroup[] }
   'users/groups/show': { params: { groupId: string }, result: UserGroup }
   'users/groups/create': { params: { name: string }, result: UserGroup }
   'users/groups/update': { params: { groupId: string, name: string }, result: void }

@@ -1,5 +1,5 @@
 import type { DriveFile, DriveFolder } from '../records/drive'
-import type { Page } from './paging'
+import type { Paging } from './paging'
 
 /** A folder's id; null or absent: the root. */
 interface InFolder {
@@ -8,9 +8,9 @@ interface InFolder {
 
 /** Files themselves go up as a form: see `drive/files/create` in the uploader. */
 export interface DriveEndpoints {
-  'drive/files': { params: Page & InFolder & { type?: string | null }, result: DriveFile[] }
+  'drive/files': { params: Paging & InFolder & { type?: string | null }, result: DriveFile[] }
   /** from all folders, newest first */
-  'drive/stream': { params: Page & { type?: string }, result: DriveFile[] }
+  'drive/stream': { params: Paging & { type?: string }, result: DriveFile[] }
   'drive/files/show': { params: { fileId: string }, result: DriveFile }
   'drive/files/update': {
     params: InFolder & { fileId: string, name?: string, isSensitive?: boolean, comment?: string | null }
@@ -24,7 +24,7 @@ export interface DriveEndpoints {
   }
   /** suggests a text alternative for a picture */
   'drive/files/caption-image': { params: { url: string }, result: string }
-  'drive/folders': { params: Page & InFolder, result: DriveFolder[] }
+  'drive/folders': { params: Paging & InFolder, result: DriveFolder[] }
   'drive/folders/show': { params: { folderId: string }, result: DriveFolder }
   'drive/folders/create': { params: { name?: string, parentId?: string | null }, result: DriveFolder }
   'drive/folders/update': { params: { folderId: string, name?: string, parentId?: string | null }, result: DriveFolder }

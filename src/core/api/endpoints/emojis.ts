@@ -1,13 +1,13 @@
 import type { CustomEmoji } from '../records/instance'
-import type { None, Page } from './paging'
+import type { None, Paging } from './paging'
 
 interface Ids { ids: string[] }
 interface Aliases { aliases: string[] }
 
 /** How the staff keeps the custom emoji. */
 export interface EmojiEndpoints {
-  'admin/emoji/list': { params: Page & { query?: string | null }, result: CustomEmoji[] }
-  'admin/emoji/list-remote': { params: Page & { query?: string | null, host?: string | null }, result: (CustomEmoji & { host: string })[] }
+  'admin/emoji/list': { params: Paging & { query?: string | null }, result: CustomEmoji[] }
+  'admin/emoji/list-remote': { params: Paging & { query?: string | null, host?: string | null }, result: (CustomEmoji & { host: string })[] }
   'admin/emoji/add': { params: { fileId: string }, result: void }
   'admin/emoji/update': { params: { id: string, name: string, category: string | null, aliases: string[] }, result: void }
   'admin/emoji/delete': { params: { id: string }, result: void }

@@ -1,5 +1,5 @@
 import type { FederatedInstance } from '../records/federation'
-import type { Page } from './paging'
+import type { Paging } from './paging'
 
 type Relation = 'federating' | 'subscribing' | 'publishing' | 'suspended' | 'blocked' | 'notResponding'
 type Measure = 'pubSub' | 'notes' | 'users' | 'following' | 'followers' | 'caughtAt' | 'lastCommunicatedAt'
@@ -21,7 +21,7 @@ export interface FederationEndpoints {
   }
   'federation/show-instance': { params: { host: string }, result: FederatedInstance }
   'federation/instances': {
-    params: Page & { sort?: InstanceOrder, host?: string | null } & { [R in Relation]?: boolean }
+    params: Paging & { sort?: InstanceOrder, host?: string | null } & { [R in Relation]?: boolean }
     result: FederatedInstance[]
   }
   'admin/federation/update-instance': { params: { host: string, isSuspended: boolean }, result: void }

@@ -1,5 +1,5 @@
 import type { GalleryLike, GalleryPost } from '../records/gallery'
-import type { Page } from './paging'
+import type { Paging } from './paging'
 
 interface OfPost { postId: string }
 
@@ -7,11 +7,11 @@ interface OfPost { postId: string }
 interface PostSettings { title: string | null, description: string | null, fileIds: string[], isSensitive: boolean }
 
 export interface GalleryEndpoints {
-  'gallery/posts': { params: Page, result: GalleryPost[] }
-  'gallery/featured': { params: Page, result: GalleryPost[] }
-  'i/gallery/posts': { params: Page, result: GalleryPost[] }
-  'i/gallery/likes': { params: Page, result: GalleryLike[] }
-  'users/gallery/posts': { params: Page & { userId: string }, result: GalleryPost[] }
+  'gallery/posts': { params: Paging, result: GalleryPost[] }
+  'gallery/featured': { params: Paging, result: GalleryPost[] }
+  'i/gallery/posts': { params: Paging, result: GalleryPost[] }
+  'i/gallery/likes': { params: Paging, result: GalleryLike[] }
+  'users/gallery/posts': { params: Paging & { userId: string }, result: GalleryPost[] }
   'gallery/posts/show': { params: OfPost, result: GalleryPost }
   'gallery/posts/create': { params: PostSettings, result: GalleryPost }
   'gallery/posts/update': { params: OfPost & PostSettings, result: void }

@@ -1,4 +1,4 @@
-import type { Page } from './paging'
+import type { Paging } from './paging'
 
 export interface TrendingTag {
   tag: string
@@ -13,5 +13,5 @@ export interface TrendingTag {
 
 export interface HashtagEndpoints {
   'hashtags/trend': { params: { timeframe?: '24h', limit?: number, includeTypes?: string[] }, result: TrendingTag[] }
-  'hashtags/search': { params: Page & { query: string }, result: string[] }
+  'hashtags/search': { params: Paging & { query: string }, result: string[] }
 }

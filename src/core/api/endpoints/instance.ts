@@ -1,10 +1,10 @@
 import type { Announcement } from '../records/collections'
 import type { InstanceMeta } from '../records/instance'
-import type { None, Page } from './paging'
+import type { None, Paging } from './paging'
 
 export interface InstanceEndpoints {
   'meta': { params: { detail?: boolean }, result: InstanceMeta }
-  'announcements': { params: Page, result: Announcement[] }
+  'announcements': { params: Paging, result: Announcement[] }
   'i/read-announcement': { params: { announcementId: string }, result: void }
   'release': { params: None, result: { version: string, notes: string, screenshots: string[] } }
   'latest-version': { params: None, result: { tag_name: string } }

@@ -1,7 +1,7 @@
 import type { DriveFile } from '../records/drive'
 import type { AbuseReport, ModeratedUser } from '../records/moderation'
 import type { UserDetailed } from '../records/user'
-import type { None, Page } from './paging'
+import type { None, Paging } from './paging'
 import type { OfUser } from './users'
 
 /** a file with the request that brought it */
@@ -21,13 +21,13 @@ type RoleEndpoints = { [E in RoleEndpoint]: { params: OfUser, result: void } }
 /** For moderators and administrators. */
 export interface ModerationEndpoints extends RoleEndpoints {
   'admin/abuse-user-reports': {
-    params: Page & { state?: 'all' | 'unresolved' | 'resolved', reporterOrigin?: Origin, targetUserOrigin?: Origin }
+    params: Paging & { state?: 'all' | 'unresolved' | 'resolved', reporterOrigin?: Origin, targetUserOrigin?: Origin }
     result: AbuseReport[]
   }
   'admin/resolve-abuse-user-report': { params: { reportId: string, forward: boolean }, result: void }
 
   'admin/show-users': {
-    params: Page & { sort?: UserOrder, state?: string, origin?: string, username?: string, hostname?: string } & { [A in UserAttribute]?: boolean }
+    params: Paging & { sort?: UserOrder, state?: string, origin?: string, username?: string, hostname?: string } & { [A in UserAttribute]?: boolean }
     result: UserDetailed[]
   }
   'admin/show-user': { params: OfUser, result: ModeratedUser }
@@ -43,7 +43,7 @@ export interface ModerationEndpoints extends RoleEndpoints {
   'ap/get': { params: { uri: string }, result: Record<string, unknown> }
   'admin/invite': { params: None, result: { code: string } }
 
-  'admin/drive/files': { params: Page & { type?: string | null, userId?: string | null, origin?: Origin, hostname?: string | null }, result: DriveFile[] }
+  'admin/drive/files': { params: Paging & { type?: string | null, userId?: string | null, origin?: Origin, hostname?: string | null }, result: DriveFile[] }
   'admin/drive/show-file': { params: { fileId: string } | { url: string }, result: InspectedFile }
   'admin/drive/clean-remote-files': { params: None, result: void }
 }

@@ -1,7 +1,7 @@
 import type { Note } from '../records/note'
 import type { UserDetailed } from '../records/user'
 import type { NoteVisibility } from '../vocabularies'
-import type { Page } from './paging'
+import type { Paging } from './paging'
 
 /** A poll as it is written: milliseconds, `expiresAt` since 1970 and `expiredAfter` from now. */
 export interface PollBody {
@@ -33,10 +33,10 @@ interface OfNote {
 export interface NoteEndpoints {
   'notes/show': { params: OfNote, result: Note }
   /** replies and quotes down to `depth` levels, one flat list, upper levels first */
-  'notes/children': { params: OfNote & Page & { depth?: number }, result: Note[] }
+  'notes/children': { params: OfNote & Paging & { depth?: number }, result: Note[] }
   /** the notes above this one, nearest first, without itself */
-  'notes/conversation': { params: OfNote & Page, result: Note[] }
-  'notes/renotes': { params: OfNote & Page, result: Note[] }
+  'notes/conversation': { params: OfNote & Paging, result: Note[] }
+  'notes/renotes': { params: OfNote & Paging, result: Note[] }
   'notes/state': { params: OfNote, result: { isFavorited: boolean, isWatching: boolean, isMutedThread: boolean } }
   'notes/translate': { params: OfNote & { targetLang: string }, result: { sourceLang: string, text: string } }
 
@@ -48,7 +48,7 @@ export interface NoteEndpoints {
 
   'notes/favorites/create': { params: OfNote, result: void }
   'notes/favorites/delete': { params: OfNote, result: void }
-  'i/favorites': { params: Page, result: { id: string, createdAt: string, note: Note }[] }
+  'i/favorites': { params: Paging, result: { id: string, createdAt: string, note: Note }[] }
   'notes/watching/create': { params: OfNote, result: void }
   'notes/watching/delete': { params: OfNote, result: void }
   'notes/thread-muting/create': { params: OfNote, result: void }

@@ -1,10 +1,10 @@
 import type { Notification, NotificationKind } from '../records/notification'
-import type { None, Page } from './paging'
+import type { None, Paging } from './paging'
 
 export interface NotificationEndpoints {
   'i/notifications': {
     /** an empty `includeTypes` matches nothing */
-    params: Page & { includeTypes?: NotificationKind[] | null, excludeTypes?: string[] | null, unreadOnly?: boolean }
+    params: Paging & { includeTypes?: NotificationKind[] | null, excludeTypes?: string[] | null, unreadOnly?: boolean }
     result: Notification[]
   }
   'notifications/read': { params: { notificationIds: string[] }, result: void }

@@ -1,5 +1,5 @@
 import type { PageDocument, PageSettings } from '../records/page'
-import type { None, Page } from './paging'
+import type { None, Paging } from './paging'
 
 export interface PageEndpoints {
   /** `username` is the author's handle, with a host for somebody elsewhere */
@@ -9,10 +9,10 @@ export interface PageEndpoints {
   'pages/delete': { params: { pageId: string }, result: void }
   'pages/like': { params: { pageId: string }, result: void }
   'pages/unlike': { params: { pageId: string }, result: void }
-  'pages/featured': { params: None | Page, result: PageDocument[] }
-  'users/pages': { params: Page & { userId: string }, result: PageDocument[] }
-  'i/pages': { params: None | Page, result: PageDocument[] }
-  'i/page-likes': { params: None | Page, result: { id: string, page: PageDocument }[] }
+  'pages/featured': { params: None | Paging, result: PageDocument[] }
+  'users/pages': { params: Paging & { userId: string }, result: PageDocument[] }
+  'i/pages': { params: None | Paging, result: PageDocument[] }
+  'i/page-likes': { params: None | Paging, result: { id: string, page: PageDocument }[] }
   /** tells a Page's author that a reader has pressed a button there */
   'page-push': { params: { pageId: string, event: string, var?: unknown }, result: void }
 }

@@ -1,5 +1,5 @@
 /** How lists are paged: newest first; oldest first where only `sinceId` is given. */
-export interface Page {
+export interface Paging {
   limit?: number
   untilId?: string
   sinceId?: string

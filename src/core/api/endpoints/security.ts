@@ -1,4 +1,4 @@
-import type { Page } from './paging'
+import type { Paging } from './paging'
 
 /** One try to sign in. */
 export interface SigninTry {
@@ -17,7 +17,7 @@ export interface SecurityEndpoints {
   'i/change-password': { params: { currentPassword: string, newPassword: string }, result: void }
   /** ends every sign-in of the account */
   'i/regenerate_token': { params: Password, result: void }
-  'i/signin-history': { params: Page, result: SigninTry[] }
+  'i/signin-history': { params: Paging, result: SigninTry[] }
   /** an empty address takes it away */
   'i/update-email': { params: Password & { email: string }, result: void }
   'i/delete-account': { params: Password, result: void }

@@ -1,5 +1,5 @@
 import type { Note } from '../records/note'
-import type { Page } from './paging'
+import type { Paging } from './paging'
 
 /** The other form that a paged list may take. */
 export interface NotesAnswer {
@@ -13,15 +13,15 @@ interface Until {
 }
 
 export interface TimelineEndpoints {
-  'notes/timeline': { params: Page & Until, result: Note[] }
-  'notes/local-timeline': { params: Page & Until, result: Note[] }
-  'notes/recommended-timeline': { params: Page & Until, result: NotesAnswer }
+  'notes/timeline': { params: Paging & Until, result: Note[] }
+  'notes/local-timeline': { params: Paging & Until, result: Note[] }
+  'notes/recommended-timeline': { params: Paging & Until, result: NotesAnswer }
   /** the timeline that people know as "Social" */
-  'pruffs/recommended-timeline': { params: Page & Until, result: Note[] }
-  'notes/global-timeline': { params: Page & Until, result: Note[] }
-  'notes/featured': { params: Page, result: Note[] }
-  'notes/mentions': { params: Page & { visibility?: 'specified' }, result: Note[] }
-  'notes/user-list-timeline': { params: Page & Until & { listId: string }, result: Note[] }
-  'antennas/notes': { params: Page & Until & { antennaId: string }, result: Note[] }
-  'channels/timeline': { params: Page & Until & { channelId: string }, result: Note[] }
+  'pruffs/recommended-timeline': { params: Paging & Until, result: Note[] }
+  'notes/global-timeline': { params: Paging & Until, result: Note[] }
+  'notes/featured': { params: Paging, result: Note[] }
+  'notes/mentions': { params: Paging & { visibility?: 'specified' }, result: Note[] }
+  'notes/user-list-timeline': { params: Paging & Until & { listId: string }, result: Note[] }
+  'antennas/notes': { params: Paging & Until & { antennaId: string }, result: Note[] }
+  'channels/timeline': { params: Paging & Until & { channelId: string }, result: Note[] }
 }

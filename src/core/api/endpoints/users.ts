@@ -1,7 +1,7 @@
 import type { NowPlayingSong } from '../records/music'
 import type { Note } from '../records/note'
 import type { UserDetailed, UserLite } from '../records/user'
-import type { Page } from './paging'
+import type { Paging } from './paging'
 
 export interface OfUser {
   userId: string
@@ -28,14 +28,14 @@ export interface UserEndpoints {
   /** by name or handle */
   'users/search': { params: { query: string, limit?: number }, result: UserDetailed[] }
   /** people that the account may like to follow */
-  'users/recommendation': { params: Page, result: UserDetailed[] }
+  'users/recommendation': { params: Paging, result: UserDetailed[] }
   'users/notes': {
-    params: OfUser & Page & { includeReplies?: boolean, withFiles?: boolean, fileType?: string[], excludeNsfw?: boolean }
+    params: OfUser & Paging & { includeReplies?: boolean, withFiles?: boolean, fileType?: string[], excludeNsfw?: boolean }
     result: Note[]
   }
-  'users/reactions': { params: OfUser & Page, result: { id: string, type: string, note: Note, createdAt: string }[] }
-  'users/following': { params: OfUser & Page, result: { id: string, followee: UserDetailed }[] }
-  'users/followers': { params: OfUser & Page, result: { id: string, follower: UserDetailed }[] }
+  'users/reactions': { params: OfUser & Paging, result: { id: string, type: string, note: Note, createdAt: string }[] }
+  'users/following': { params: OfUser & Paging, result: { id: string, followee: UserDetailed }[] }
+  'users/followers': { params: OfUser & Paging, result: { id: string, follower: UserDetailed }[] }
   /** Without an id they are one's own, and tell how many people have joined by one's invitation. */
   'users/stats': { params: Partial<OfUser>, result: UserStats & { inviteSignups?: number } }
   'music/now-playing': { params: OfUser, result: NowPlayingSong | null }
