@@ -17,16 +17,11 @@ export interface TimelineChoice {
 
 /** What there is to choose from one source. */
 export async function timelineChoices(src: Choosable): Promise<TimelineChoice[]> {
-  if (src === 'antenna') {
-    const antennas = await apiRequest('antennas/list')
-    return antennas.map(record => ({ src, title: record.name, icon: 'ph-flying-saucer-bold ph-lg', record }))
-  }
   const { icon } = timelines[src]
-  if (src === 'list') {
-    const lists = await apiRequest('users/lists/list')
-    return lists.map(record => ({ src, title: record.name, icon, record }))
-  }
-  return [{ src, title: i18n.ts._timelines[src], icon }]
+  if (src !== 'antenna' && src !== 'list')
+    return [{ src, title: i18n.ts._timelines[src], icon }]
+  const records = await apiRequest(src === 'antenna' ? 'antennas/list' : 'users/lists/list')
+  return records.map(record => ({ src, title: record.name, icon, record }))
 }
 
 /** The entries of a menu of timelines, those of one's own behind dividers. */

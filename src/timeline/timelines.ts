@@ -54,18 +54,19 @@ export const timelines: Record<TimelineSource, Timeline> = {
     ],
   },
   local: {
-    icon: 'ph-chats-circle-bold ph-lg',
+    icon: 'ph-users-three-bold ph-lg',
     disabledBy: 'disableLocalTimeline',
     endpoint: 'notes/local-timeline',
     connect: notesOf('localTimeline'),
   },
   recommended: {
+    icon: 'ph-thumbs-up-bold ph-lg',
     disabledBy: 'disableRecommendedTimeline',
     endpoint: 'notes/recommended-timeline',
     connect: notesOf('recommendedTimeline'),
   },
   social: {
-    icon: 'ph-share-network-bold ph-lg',
+    icon: 'ph-handshake-bold ph-lg',
     disabledBy: 'disableLocalTimeline',
     endpoint: 'pruffs/recommended-timeline',
     connect: notesOf('hybridTimeline'),
@@ -102,7 +103,7 @@ export const timelines: Record<TimelineSource, Timeline> = {
     ],
   },
   antenna: {
-    icon: 'ph-television-bold ph-lg',
+    icon: 'ph-flying-saucer-bold ph-lg',
     endpoint: 'antennas/notes',
     params: ({ antenna }) => ({ antennaId: antenna! }),
     connect: ({ note }, { antenna }) => [appStream.useChannel('antenna', { antennaId: antenna! }).on('note', note)],
