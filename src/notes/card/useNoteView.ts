@@ -8,6 +8,7 @@ import { extractLinkUrls } from '../links/extractLinkUrls'
 import { parsedText } from '../markup/parsedText'
 import { useLiveNote } from './live/useLiveNote'
 import { rewriteByPlugins } from './rewriteByPlugins'
+import { currentNoteKey } from './surroundings'
 import { checkWordMute } from './wordMute'
 
 /** What the card and the detailed note know about the one note they show. */
@@ -30,7 +31,7 @@ export function useNoteView(given: Note, rootEl: Readonly<Ref<HTMLElement | null
   const isShownAnyway = ref(false)
 
   // Links in the text open the in-app browser with the note they stand in.
-  provide('currentNote', note)
+  provide(currentNoteKey, note)
   rewriteByPlugins(note)
 
   return {

@@ -6,12 +6,13 @@ import { appLink } from '@/core/router/appLink'
 import { parseUrl, safeDecodeURIComponent } from '@/core/text/links'
 import { shownHost } from '@/core/text/shownHost'
 import { inAppBrowser } from '../browser/inAppBrowser'
+import { currentNoteKey } from '../card/surroundings'
 import { drawOutsideIcon } from './drawOutsideIcon'
 import { internalPath } from './internalPath'
 import '../links/linkPreview'
 
 /** An address that stands in a text as it is. What leads out of the app asks first, and keeps the note in reach. */
-export function drawUrl(url: string, currentNote = inject<Ref<Note> | null>('currentNote', null)): VNode {
+export function drawUrl(url: string, currentNote = inject(currentNoteKey, null)): VNode {
   const address = parseUrl(url)
   if (!address)
     return h('span', url)

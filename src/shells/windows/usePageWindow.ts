@@ -4,8 +4,10 @@ import { clientUrl } from '@/core/instance/address'
 import { mainRouter } from '@/core/router/mainRouter'
 import { useShownPageMetadata } from '@/core/router/pageMetadata'
 import { Router } from '@/core/router/Router'
+import { routerKey } from '@/core/router/useRouter'
 import { copyTextToClipboard } from '@/core/text/clipboard'
 import { i18n } from '@/locales/i18n'
+import { shouldHeaderThinKey, shouldOmitHeaderTitleKey, stickyTopKey } from '@/ui/surroundings'
 import { popout } from './popout'
 
 /** A window that shows pages of its own: links inside it leave the main page where it is. */
@@ -16,10 +18,10 @@ export function usePageWindow(
   flag?: 'forcePage',
 ) {
   const router = new Router(mainRouter.routes, initialPath)
-  provide('router', router)
-  provide('shouldOmitHeaderTitle', true)
-  provide('shouldHeaderThin', true)
-  provide('CURRENT_STICKY_TOP', ref(0))
+  provide(routerKey, router)
+  provide(shouldOmitHeaderTitleKey, true)
+  provide(shouldHeaderThinKey, true)
+  provide(stickyTopKey, ref(0))
 
   const path = () => router.getCurrentPath()
   const address = () => clientUrl + path()

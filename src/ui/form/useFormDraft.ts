@@ -3,6 +3,7 @@ import { inject, onScopeDispose, watch } from 'vue'
 import { DraftShelf } from '@/core/DraftShelf'
 import { LateSaver } from '@/core/LateSaver'
 import { useUnsaved } from '@/core/unsaved'
+import { pageIdentityKey } from '../surroundings'
 
 const drafts = new DraftShelf<object>('formDrafts')
 
@@ -15,7 +16,7 @@ export function useFormDraft<Changes extends object>(form: string, { changes, re
   changes: () => Changes | undefined
   restore: (changes: Changes) => void
 }): () => Promise<void> {
-  const purpose = encodeURIComponent(`${inject('pageKey', '')} ${form}`)
+  const purpose = encodeURIComponent(`${inject(pageIdentityKey, '')} ${form}`)
   let draft: TakenDraft<object> | undefined
   const saver = new LateSaver(() => void save())
 

@@ -3,6 +3,7 @@ import type { RouteDefinition } from '@/core/router/Router'
 import { computed, inject, onActivated, onMounted, ref, watch } from 'vue'
 import { useResize } from '@/core/input/useResize'
 import { useRouter } from '@/core/router/useRouter'
+import { pageRouteKey } from '../surroundings'
 
 type Element = Readonly<Ref<HTMLElement | null>>
 
@@ -18,7 +19,7 @@ export function useSectionFrame({ root, menu, firstSection }: {
   firstSection: () => string | undefined
 }) {
   const router = useRouter()
-  const ownRoute = inject<RouteDefinition>('pageRoute')
+  const ownRoute = inject(pageRouteKey)
   const narrow = ref(false)
   // While the page waits in the cache, it keeps what it shows.
   const shown = computed<RouteDefinition | undefined>((before) => {

@@ -4,6 +4,7 @@ import { expect, it } from 'vitest'
 import { defineComponent, h } from 'vue'
 import { declarePageMetadata, useShownPageMetadata } from '@/core/router/pageMetadata'
 import { Router } from '@/core/router/Router'
+import { routerKey } from '@/core/router/useRouter'
 import { lazyPage } from './lazyPage'
 import RouterView from './RouterView.vue'
 
@@ -23,7 +24,7 @@ it('leaves title and screen to the shown page when another one arrives late', as
   const layout = mount(defineComponent(() => {
     const metadata = useShownPageMetadata()
     return () => [h('h1', metadata.value?.title), h(RouterView)]
-  }), { global: { provide: { router } } })
+  }), { global: { provide: { [routerKey as symbol]: router } } })
 
   router.push('/plain')
   await flushPromises()

@@ -1,7 +1,6 @@
-import type { Ref, VNode } from 'vue'
+import type { VNode } from 'vue'
 import type { NoteView } from '../useNoteView'
 import type { ButtonPress, NoteButton, NoteFooterProps } from './noteButton'
-import type { Clip } from '@/core/api/records/collections'
 import type { Note } from '@/core/api/records/note'
 import { h, inject } from 'vue'
 import { appLink } from '@/core/router/appLink'
@@ -9,6 +8,7 @@ import { asText } from '@/core/text/asText'
 import { drawReactionsViewer } from '@/notes/emoji/drawReactionsViewer'
 import { drawMarkup } from '@/notes/markup/drawMarkup'
 import { notePagePath } from '@/ui/display/userPaths'
+import { currentClipPageKey } from '../surroundings'
 import { menuButton } from './menuButton'
 import { quoteButton } from './quoteButton'
 import { reactButton } from './reactButton'
@@ -34,7 +34,7 @@ export function drawNoteFooter(props: NoteFooterProps): VNode {
   return h('footer', { class: 'note-footer' }, [
     note.pruffoFor ? drawClient(note, note.pruffoFor) : undefined,
     drawReactionsViewer(note),
-    drawButtons(note, { ...props, currentClipPage: inject<Ref<Clip | null> | null>('currentClipPage', null) }),
+    drawButtons(note, { ...props, currentClipPage: inject(currentClipPageKey, null) }),
   ].filter(row => row !== undefined))
 }
 

@@ -37,7 +37,7 @@ export interface ButtonPress extends NoteFooterProps {
   button: HTMLElement
   viaKeyboard: boolean
   /** the clip whose page shows the note */
-  currentClipPage: Readonly<Ref<Clip | null>> | null
+  currentClipPage: Readonly<Ref<Clip | undefined>> | null
 }
 
 /** After something that lay over the page. */

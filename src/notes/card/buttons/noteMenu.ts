@@ -27,7 +27,7 @@ export interface NoteMenuContext extends Pick<NoteView, 'translation' | 'transla
   /** the clip menu opens there */
   menuButton: Readonly<Ref<HTMLElement | null>>
   /** the clip whose page shows the note */
-  currentClipPage?: Readonly<Ref<Clip | null | undefined>> | null
+  currentClipPage?: Readonly<Ref<Clip | undefined>> | null
 }
 
 /** What the server does with a note when it's told its id alone. */
