@@ -3,7 +3,6 @@ const screens = import.meta.glob<string>([
   '../{app,auth,chat,compose,core,dialogs,drive,explore,notes,notifications,shells,timeline,ui,users}/**/*.{ts,vue}',
   '../settings/{pages/SettingsPage.vue,settingsSections.ts,navbarItems.ts}',
   '!../**/*.test.ts',
-  '!../core/router/adminSections.ts',
   '!../notes/{markup/cheatSheet.ts,pages/OfmCheatSheetPage.vue}',
   '!../ui/charts/**',
 ], { query: '?raw', import: 'default', eager: true })
