@@ -64,6 +64,10 @@ test('a Page answers its readers', async ({ instance, signIn }) => {
   await expect(text).toHaveText('Hello ben, twice 2 is 4. Heard: nothing. Said: . Took: . Counted: 0')
   await ben.getByLabel('Number').fill('7')
   await expect(text).toContainText('twice 7 is 14. Heard: n.')
+  await ben.getByLabel('Number').fill('')
+  await expect(text).toContainText('twice 0 is 0.')
+  await expect(ben.getByLabel('Number')).toHaveValue('')
+  await ben.getByLabel('Number').fill('7')
   await ben.getByRole('button', { name: 'Add five' }).click()
   await ben.getByLabel('Words').fill('*yes*')
   await ben.getByLabel('pear').check({ force: true })
@@ -248,6 +252,37 @@ test('a Page is made, changed, copied and deleted', async ({ instance, signIn })
   expect(pages()).toHaveLength(1)
   await amy.goto('/pages/new')
   await expect(amy.getByRole('textbox', { name: 'Title' })).toHaveValue('')
+})
+
+test('what is removed from a Page can be had back, and the editor names the variable that fails', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'amy' })
+  const { id } = await addPage(instance, {
+    variables: [{ id: '1', name: 'greeting', type: 'text', value: 'Hello {nmae}' }],
+    content: [{ id: 'a', type: 'text', text: 'One' }, { id: 'b', type: 'section', title: 'Two', children: [{ id: 'c', type: 'text', text: 'Three' }] }, { id: 'd', type: 'numberInput', name: 'n' }],
+  })
+  const amy = await signIn('amy', { path: `/pages/edit/${id}` })
+  await expect(amy.getByText('The variable "greeting" uses "nmae"')).toBeVisible()
+  await amy.getByRole('tab', { name: 'Content' }).click()
+  // The first one is the Page's own.
+  const remove = (i: number) => amy.getByRole('main').getByRole('button', { name: 'Delete' }).nth(1 + i).click()
+  const texts = amy.getByRole('textbox', { name: 'Text' })
+
+  await remove(0)
+  await expect(texts).toHaveCount(1)
+  await amy.getByRole('button', { name: 'Undo' }).click()
+  await expect(texts.first()).toHaveValue('One')
+
+  await remove(1)
+  await expect(amy.getByRole('dialog')).toContainText('remove "Two"?')
+  await amy.getByRole('button', { name: 'OK' }).click()
+  await expect(texts).toHaveCount(1)
+  await amy.getByRole('button', { name: 'Undo' }).click()
+  await expect(texts.last()).toHaveValue('Three')
+  await remove(0)
+
+  await amy.getByRole('tab', { name: 'Variables' }).click()
+  await amy.getByRole('textbox', { name: 'Text' }).fill('Hello {n}')
+  await expect(amy.getByText('The variable "greeting"')).toHaveCount(0)
 })
 
 test('what isn\'t saved outlasts a reload, and never covers what somebody has saved since', async ({ instance, signIn }) => {

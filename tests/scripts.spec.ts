@@ -58,6 +58,40 @@ test.describe('the scratchpad', () => {
     expect(await count()).toBe(last)
   })
 
+  test('stops a program that never ends, and shows the last that it says', async ({ signIn }) => {
+    const amy = await signIn('amy', { path: '/scratchpad' })
+    const stop = amy.getByRole('button', { name: 'Stop' })
+    const output = amy.getByRole('log')
+    for (const program of ['~ 1000000000000 { <: "again" }', 'Async:interval(1 @() { <: "again" }) 0']) {
+      await write(amy, program)
+      await run(amy)
+      await expect(output).toContainText('Only the last 300 lines are shown')
+      await stop.click()
+      await expect(stop).toHaveCount(0)
+      await write(amy, '<: "new"')
+      await run(amy)
+      await expect(output).toHaveText(/^new/)
+      await expect(stop).toHaveCount(0)
+    }
+  })
+
+  test('has a program for each window', async ({ signIn }) => {
+    const amy = await signIn('amy', { path: '/scratchpad' })
+    const second = await amy.context().newPage()
+    await second.goto('/scratchpad')
+    await write(amy, '"first"')
+    await write(second, '"second"')
+    for (const [page, program] of [[amy, '"first"'], [second, '"second"']] as const) {
+      await page.reload()
+      await expect(page.getByRole('textbox', { name: 'Scratchpad' })).toHaveText(program)
+    }
+    // What a closed window has left isn't lost.
+    await second.close()
+    const third = await amy.context().newPage()
+    await third.goto('/scratchpad')
+    await expect(third.getByRole('textbox', { name: 'Scratchpad' })).toHaveText('"second"')
+  })
+
   test('leaves the client room for its settings', async ({ signIn }) => {
     const amy = await signIn('amy', { path: '/scratchpad' })
     await write(amy, '#t = Arr:join(~ 10000 "0123456789") ~ (#i, 100) { Ov:save(`k{i}` t) }')

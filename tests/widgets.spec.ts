@@ -71,3 +71,16 @@ test('a picture that goes up appears among the photos', async ({ instance, signI
   await fetch(`${instance.url}/api/drive/files/create`, { method: 'POST', body: form })
   await expect(page.locator('.ovw-photos').getByRole('img', { name: 'dot.svg' })).toBeVisible()
 })
+
+test('the console keeps its program, and stops it', async ({ instance, signIn }) => {
+  const { user } = instance.addUser({ username: 'amy' })
+  const page = await signIn('amy', { viewport: { width: 1280, height: 900 }, stored: layout(user.id, { widgets: [{ name: 'lumiscript', id: 'l', place: null, data: {} }] }) })
+  const widget = page.locator('.ovw-lumiscript')
+  await widget.getByRole('textbox').fill('~ 1000000000000 { <: "again" }')
+  await page.reload()
+  await expect(widget.getByRole('textbox')).toHaveValue('~ 1000000000000 { <: "again" }')
+  await widget.getByRole('button', { name: 'Run' }).click()
+  await expect(widget.getByRole('log')).toContainText('again')
+  await widget.getByRole('button', { name: 'Stop' }).click()
+  await expect(widget.getByRole('button', { name: 'Stop' })).toHaveCount(0)
+})

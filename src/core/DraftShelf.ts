@@ -30,7 +30,7 @@ export class DraftShelf<Content extends object> {
   private readonly taken = new Set<string>()
   private lettingGo: Promise<unknown> = Promise.resolve()
 
-  constructor(kind: 'drafts' | 'pageDrafts' | 'formDrafts', private readonly isEmpty: (content: Content) => boolean = () => false) {
+  constructor(kind: 'drafts' | 'pageDrafts' | 'formDrafts' | 'programs', private readonly isEmpty: (content: Content) => boolean = () => false) {
     this.prefix = `draft:${$i?.id}:${kind}:` as const
     if (kind === 'drafts' || kind === 'pageDrafts')
       this.adoptOld(`${kind}:${$i?.id}`)

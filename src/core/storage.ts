@@ -61,7 +61,7 @@ const entries = {
   'hashtags': json<string[]>({ of: 'device' }),
   /** what a script keeps, by its storage and its own key */
   'lumiscript:*': json<unknown>({ of: 'device' }),
-  /** the program in the scratchpad */
+  /** once the program in the scratchpad */
   'scratchpad': text({ of: 'device' }),
 
   // For the next start

@@ -1,6 +1,7 @@
 import type { Ref } from 'vue'
+import type { LumiScript } from './language/LumiScript'
 import type { ScriptNode } from './language/nodes'
-import { shallowRef } from 'vue'
+import { computed, shallowReactive, shallowRef } from 'vue'
 import { $i } from '@/core/account/account'
 import { showAlert, showError } from '@/core/popups/dialogs'
 import { mainRouter } from '@/core/router/mainRouter'
@@ -11,6 +12,7 @@ import { parse } from './language/parser/parse'
 import { valToString } from './language/textForms'
 
 export interface OutputLine {
+  /** from 1 */
   id: number
   text: string
   /** Printed by the program; the line with its final value isn't. */
@@ -18,13 +20,16 @@ export interface OutputLine {
 }
 
 // A program can print faster than anybody reads.
-const mostLines = 300
+export const mostLines = 300
 const mostCharacters = 10_000
 
 /** Programs of the people themselves, run with their account. Each run is a program of its own, beside the earlier ones. */
 export function useScriptRuns(storageKey: 'widget' | 'scratchpad'): {
   output: Readonly<Ref<readonly OutputLine[]>>
   run: (source: string) => Promise<void>
+  isRunning: Readonly<Ref<boolean>>
+  /** Ends all runs, with their timers. */
+  stop: () => void
 } {
   const createInterpreter = useInterpreters()
   const isOfPage = storageKey === 'scratchpad' && useRouter() === mainRouter
@@ -32,6 +37,7 @@ export function useScriptRuns(storageKey: 'widget' | 'scratchpad'): {
   let lines: OutputLine[] = []
   let lastId = 0
   let isDrawn = true
+  const running = shallowReactive(new Set<LumiScript>())
 
   function add(text: string, print: boolean): void {
     lines.push({ id: ++lastId, text: text.length > mostCharacters ? `${text.slice(0, mostCharacters)}…` : text, print })
@@ -49,6 +55,7 @@ export function useScriptRuns(storageKey: 'widget' | 'scratchpad'): {
 
   async function run(source: string): Promise<void> {
     lines = []
+    lastId = 0
     draw()
     const script = createInterpreter({
       asker: i18n.ts.yourScript,
@@ -59,11 +66,23 @@ export function useScriptRuns(storageKey: 'widget' | 'scratchpad'): {
       log: { end: ({ val }) => add(valToString(val, true), false) },
     })
     const program = await readProgram(source)
-    if (program)
-      await script.exec(program).catch(error => showError(error))
+    if (!program)
+      return
+    running.add(script)
+    script.registerAbortHandler(() => running.delete(script))
+    const { openWork } = script
+    await script.exec(program).catch(error => showError(error))
+    // Its timers go on.
+    if (script.openWork === openWork)
+      running.delete(script)
   }
 
-  return { output, run }
+  return {
+    output,
+    run,
+    isRunning: computed(() => running.size > 0),
+    stop: () => running.forEach(script => script.abort()),
+  }
 }
 
 async function readProgram(source: string): Promise<ScriptNode[] | null> {

@@ -6,7 +6,7 @@ import { useWidgetPropsManager } from './useWidgetPropsManager'
 
 const askForm = vi.hoisted(() => vi.fn())
 vi.mock('@/ui/form/askForm', () => ({ askForm }))
-vi.mock('@/locales/i18n', () => ({ i18n: { ts: { _widgetOptions: {} } } }))
+vi.mock('@/locales/i18n', () => ({ i18n: { ts: { _widgets: {}, _widgetOptions: {} } } }))
 
 const definition = {
   height: { type: 'number' as const, default: 300 },

@@ -1,3 +1,4 @@
+import type { WidgetName } from './widgets'
 import type { WidgetInstance } from '@/core/stores/preferences'
 import type { FormSchema, FormValues } from '@/ui/form/formSchema'
 import { onBeforeUnmount, onMounted, reactive, toRaw, watch } from 'vue'
@@ -13,7 +14,7 @@ export type WidgetSettings<S extends FormSchema> = { -readonly [K in keyof S]: F
 
 /** The settings of one widget, for as long as it is shown: it changes them, and its host stores them. */
 export function useWidgetPropsManager<S extends FormSchema>(
-  name: string,
+  name: WidgetName,
   definition: S,
   props: { widget?: WidgetInstance },
   emit: (event: 'updateProps', data: Record<string, unknown>) => void,
@@ -53,7 +54,7 @@ export function useWidgetPropsManager<S extends FormSchema>(
     const labels: Record<string, string | undefined> = i18n.ts._widgetOptions
     const current = Object.entries(definition).map(([key, field]) =>
       [key, { label: labels[key], ...field, default: widgetProps[key] }])
-    const { canceled, result } = await askForm(name, Object.fromEntries(current))
+    const { canceled, result } = await askForm(i18n.ts._widgets[name], Object.fromEntries(current))
     if (canceled)
       return
     Object.assign(widgetProps, result)

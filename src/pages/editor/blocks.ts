@@ -26,6 +26,11 @@ export const blockIcons: Record<PageBlockType, string> = {
   post: 'ph-paper-plane-tilt-bold',
 }
 
+/** What the author knows a block by. */
+export function blockTitle(block: PageBlock): string {
+  return (block.type === 'section' && block.title) || (Object.hasOwn(blockIcons, block.type) ? labels[block.type] : block.type)
+}
+
 /** What a new block holds. */
 const initialFields: { [T in PageBlockType]: Partial<Record<keyof PageBlockFields[T], unknown>> } = {
   section: { title: null, children: [] },

@@ -191,8 +191,15 @@ export class PageVarRuntime {
     for (const { name, value } of this.pageVars)
       values.set(name, value)
     const effort = new Effort()
-    for (const variable of this.variables)
-      values.set(variable.name!, this.evaluate(variable, new PageVarScope([values], undefined, effort)))
+    for (const variable of this.variables) {
+      try {
+        values.set(variable.name!, this.evaluate(variable, new PageVarScope([values], undefined, effort)))
+      }
+      catch (error) {
+        const { message, info } = error as PageVarError
+        throw new PageVarError(message, { ...info, variable: variable.name })
+      }
+    }
     return values
   }
 

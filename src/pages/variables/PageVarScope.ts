@@ -18,6 +18,6 @@ export class PageVarScope {
       if (value !== undefined)
         return value
     }
-    throw new PageVarError(`No such variable '${name}' in scope '${this.name}'`, { scope: this.layerdStates })
+    throw new PageVarError(`No such variable '${name}' in scope '${this.name}'`, { scope: this.layerdStates, missing: name })
   }
 }

@@ -74,6 +74,11 @@ export class LumiScript {
     return this.runner.hasStopped
   }
 
+  /** How many timers and dialogs it would leave behind if it were forgotten. */
+  get openWork(): number {
+    return this.abortHandlers.length
+  }
+
   /** Runs a program until its end, and rejects with its failure. What it has made and changed by then stays. */
   readonly exec = async (script: ScriptNode[] | null): Promise<void> => {
     if (script?.length)
