@@ -2,6 +2,7 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 import { baseColours } from './build/baseColours.ts'
+import { catalogueParts } from './build/catalogueParts.ts'
 import { contentPolicy } from './build/contentPolicy.ts'
 import { emojiTable } from './build/emojiTable.ts'
 import { firstScreen } from './build/firstScreen.ts'
@@ -9,12 +10,11 @@ import { hostPage } from './build/hostPage.ts'
 import { iconFonts } from './build/iconFonts.ts'
 import { notices } from './build/notices.ts'
 import { pageImports } from './build/pageImports.ts'
-import { wholeCatalogues } from './build/wholeCatalogues.ts'
 import manifest from './package.json' with { type: 'json' }
 import { host, port } from './scripts/port.mjs'
 
 export default defineConfig({
-  plugins: [vue({ features: { optionsAPI: false } }), hostPage(), baseColours(), firstScreen(), pageImports(), iconFonts(), emojiTable(), wholeCatalogues(), contentPolicy(), notices()],
+  plugins: [vue({ features: { optionsAPI: false } }), hostPage(), baseColours(), firstScreen(), pageImports(), iconFonts(), emojiTable(), catalogueParts(), contentPolicy(), notices()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   define: { __CLIENT_VERSION__: JSON.stringify(manifest.version) },
   // Settings that are fixed when the client is built; src/core/buildSettings.ts reads them.

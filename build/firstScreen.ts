@@ -9,7 +9,7 @@ const homeOf = (shell: string) => `src/shells/${shell}/home.ts`
 const shells = readdirSync('src/shells').filter(shell => existsSync(homeOf(shell)))
 /** How the scripts in the host page read what the build says there. */
 const build = 'JSON.parse(document.getElementById("build").textContent)'
-const catalogue = /\/locales\/([\w-]+)\.ts\?whole$/
+const catalogue = /\/locales\/([\w-]+)\.ts\?start$/
 
 const reached = new Map<string, Set<string>>()
 

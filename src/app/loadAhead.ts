@@ -1,7 +1,9 @@
 import { whenIdle } from '@/core/whenIdle'
+import { loadFurtherTexts } from '@/locales/i18n'
 
 /** What nearly everybody opens sooner or later: all of it small, and the most wanted first. */
 const pieces = [
+  loadFurtherTexts,
   () => import('@/ui/menus/OvPopupMenu.vue'),
   () => import('@/dialogs/OvDialog.vue'),
   () => import('@/compose/OvPostFormDialog.vue'),

@@ -2,7 +2,7 @@ import type { RouteDefinition } from '@/core/router/Router'
 import { adminSections } from '@/admin/adminSections'
 import { iAmModerator } from '@/core/account/account'
 import { settingsSections } from '@/settings/settingsSections'
-import { lazyPage } from '@/ui/pages/lazyPage'
+import { firstPage, lazyPage } from '@/ui/pages/lazyPage'
 import { NotFoundPage } from '@/ui/pages/notFound'
 import { sectionRoutes } from '@/ui/pages/sections'
 import { loadHomePage } from './loadLayout'
@@ -86,7 +86,7 @@ export const routes: RouteDefinition[] = [
   { path: '/my/antennas', component: lazyPage(() => import('@/antennas/pages/AntennasPage.vue')), loginRequired: true },
   { path: '/timeline/list/:listId', component: lazyPage(() => import('@/timeline/pages/UserListTimelinePage.vue')), loginRequired: true },
   { path: '/timeline/antenna/:antennaId', component: lazyPage(() => import('@/timeline/pages/AntennaTimelinePage.vue')), loginRequired: true },
-  { path: '/', name: 'index', component: lazyPage(loadHomePage), globalCacheKey: 'index' },
+  { path: '/', name: 'index', component: firstPage(loadHomePage), globalCacheKey: 'index' },
   { path: '/quib-creator', component: lazyPage(() => import('@/stories/pages/QuibCreatorPage.vue')), loginRequired: true },
   { path: '/:(*)', component: NotFoundPage },
 ]

@@ -5,13 +5,13 @@ import { beforeAll, beforeEach, expect, it, vi } from 'vitest'
 import { $i } from '@/core/account/account'
 import { APIClient } from '@/core/api/request'
 import { showError } from '@/core/popups/dialogs'
-import { loadLanguage } from '@/locales/i18n'
+import { loadFurtherTexts, loadLanguage } from '@/locales/i18n'
 import { Outbox } from './Outbox'
 
 vi.mock('@/core/account/account', () => ({ $i: { id: 'me' } }))
 vi.mock('@/core/popups/dialogs', () => ({ showError: vi.fn() }))
 
-beforeAll(() => loadLanguage('en-US'))
+beforeAll(() => Promise.all([loadLanguage('en-US'), loadFurtherTexts()]))
 beforeEach(() => localStorage.clear())
 
 const lost = new TypeError('Failed to fetch')

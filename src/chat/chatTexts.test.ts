@@ -1,6 +1,6 @@
 import type { DriveFile } from '@/core/api/records/drive'
 import { beforeAll, expect, it } from 'vitest'
-import { loadLanguage } from '@/locales/i18n'
+import { loadFurtherTexts, loadLanguage } from '@/locales/i18n'
 import { messageSummary } from './chats'
 import { activityText, clockTime, dayLabel, dayOf, shortAge } from './chatTimes'
 import { attachmentIcon, pictureSize, sizeText } from './files'
@@ -8,7 +8,7 @@ import { withNews } from './messageList'
 import { reactionChips } from './reactions'
 import { textParts } from './textParts'
 
-beforeAll(() => loadLanguage('en-US'))
+beforeAll(() => Promise.all([loadLanguage('en-US'), loadFurtherTexts()]))
 
 const minute = 60_000
 const day = 24 * 60 * minute

@@ -5,14 +5,20 @@ const scarcelyTranslated = ['da', 'nb', 'kab', 'ug', 'kn']
 
 export const isScarcelyTranslated = (code: string) => scarcelyTranslated.includes(code)
 
+interface Texts { default: Partial<TranslationCatalogue> }
+
 /** What a start fetches: the texts of one language, with English in their gaps. */
-const catalogues = import.meta.glob<{ default: TranslationCatalogue }>(['./??.ts', './???.ts', './??-??.ts'], { query: '?whole' })
+const catalogues = import.meta.glob<Texts>(['./??.ts', './???.ts', './??-??.ts'], { query: '?start' })
+/** The sections that only some pages read. */
+const furtherTexts = import.meta.glob<Texts>(['./??.ts', './???.ts', './??-??.ts'], { query: '?further' })
 
 const codes = Object.keys(catalogues).map(file => file.slice('./'.length, -'.ts'.length))
 
 export const hasCatalogue = (code: string) => codes.includes(code)
 
 export const loadCatalogue = (code: string) => catalogues[`./${code}.ts`]!()
+
+export const loadFurtherCatalogue = (code: string) => furtherTexts[`./${code}.ts`]!()
 
 /** The language for a device that speaks another or none of ours: the same one, in the same script, or English. */
 export function matchLanguage(code: string, available = codes.filter(code => !isScarcelyTranslated(code))): string {

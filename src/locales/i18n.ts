@@ -1,7 +1,7 @@
 import type { TranslationCatalogue } from './translator'
 import { loadedAhead } from '@/core/firstScreen/loadedAhead'
 import { readStored, writeStored } from '@/core/storage'
-import { hasCatalogue, isScarcelyTranslated, loadCatalogue, matchLanguage } from './catalogues'
+import { hasCatalogue, isScarcelyTranslated, loadCatalogue, loadFurtherCatalogue, matchLanguage } from './catalogues'
 import { Translator } from './translator'
 
 /** The texts of the screens. Empty until `loadLanguage` has run: read them when something is drawn, not when a module loads. */
@@ -9,6 +9,10 @@ export const i18n = new Translator({} as TranslationCatalogue)
 
 // eslint-disable-next-line import/no-mutable-exports -- whoever imports it sees the language in effect
 export let currentLanguage = 'en-US'
+
+let choose: (code: string) => void
+const chosenLanguage = new Promise<string>(resolve => choose = resolve)
+let furtherTexts: Promise<void> | undefined
 
 let markLoaded: () => void
 /** Resolves once there are texts to show. */
@@ -23,6 +27,7 @@ export async function loadLanguage(code: string): Promise<string> {
   // The host page fetches this one at the next start.
   if (readStored('locale') !== chosen)
     writeStored('locale', chosen)
+  choose(chosen)
   currentLanguage = isScarcelyTranslated(chosen) ? 'en-US' : chosen
   const { default: catalogue } = await loadedAhead(chosen, () => loadCatalogue(chosen)).catch((error) => {
     if (chosen === 'en-US')
@@ -34,4 +39,17 @@ export async function loadLanguage(code: string): Promise<string> {
   Object.assign(i18n.ts, catalogue)
   markLoaded()
   return currentLanguage
+}
+
+/** Fills `i18n` with the sections that the first screen goes without. Every other page waits for them. */
+export function loadFurtherTexts(): Promise<void> {
+  return furtherTexts ??= fetchFurtherTexts().catch((error) => {
+    furtherTexts = undefined
+    throw error
+  })
+}
+
+async function fetchFurtherTexts(): Promise<void> {
+  const { default: texts } = await loadFurtherCatalogue(await chosenLanguage).catch(() => loadFurtherCatalogue('en-US'))
+  Object.assign(i18n.ts, texts)
 }

@@ -1,12 +1,15 @@
 import type { Component } from 'vue'
 import { flushPromises, mount } from '@vue/test-utils'
-import { expect, it } from 'vitest'
+import { beforeAll, expect, it } from 'vitest'
 import { defineComponent, h } from 'vue'
 import { declarePageMetadata, useShownPageMetadata } from '@/core/router/pageMetadata'
 import { Router } from '@/core/router/Router'
 import { routerKey } from '@/core/router/useRouter'
+import { loadFurtherTexts, loadLanguage } from '@/locales/i18n'
 import { lazyPage } from './lazyPage'
 import RouterView from './RouterView.vue'
+
+beforeAll(() => Promise.all([loadLanguage('en-US'), loadFurtherTexts()]))
 
 function page(title: string, content?: Component) {
   return defineComponent(() => {

@@ -1,7 +1,10 @@
 import { flushPromises, mount } from '@vue/test-utils'
-import { expect, it, vi } from 'vitest'
+import { beforeAll, expect, it, vi } from 'vitest'
 import { h } from 'vue'
+import { loadFurtherTexts, loadLanguage } from '@/locales/i18n'
 import { lazyPage } from './lazyPage'
+
+beforeAll(() => Promise.all([loadLanguage('en-US'), loadFurtherTexts()]))
 
 it('loads again what broke off as the browser left the client and brought it back', async () => {
   let breakOff = () => {}

@@ -1,5 +1,6 @@
 import type { Component } from 'vue'
 import { defineAsyncComponent } from 'vue'
+import { loadFurtherTexts } from '@/locales/i18n'
 import OvLoading from '../display/OvLoading.vue'
 import PageLoadError from './PageLoadError.vue'
 
@@ -34,8 +35,13 @@ const codeOf = new WeakMap<Component, PageCode>()
 /** Whether the page's code couldn't be fetched the last time. */
 export const hasFailedToLoad = (page: Component): boolean => codeOf.get(page)?.hasFailed ?? false
 
-/** A page whose code is fetched when it is first shown. */
+/** A page whose code is fetched when it is first shown, and with it the texts that a first screen goes without. */
 export function lazyPage(loader: () => Promise<{ default: Component }>): Component {
+  return firstPage(async () => (await Promise.all([loader(), loadFurtherTexts()]))[0])
+}
+
+/** One that people begin with: it waits for nothing but its own code. */
+export function firstPage(loader: () => Promise<{ default: Component }>): Component {
   const code = new PageCode(loader)
   const page = defineAsyncComponent({
     loader: code.load,

@@ -5,22 +5,30 @@ import { transformWithOxc } from 'vite'
 
 export interface Texts { [key: string]: string | Texts }
 
-const query = '?whole'
+/** Sections that only some pages read. They are large, and the first screen goes without them. */
+const further = ['_2fa', '_auth', '_charts', '_instanceCharts', '_messaging', '_pages', '_permissions', '_preferencesBackups', '_sensitiveMediaDetection', '_stream']
 
-/** Serves `./de?whole`: what German says itself, and English in its gaps. So a start fetches one catalogue, whichever it is. */
-export function wholeCatalogues(): Plugin {
+const query = /\?(start|further)$/
+
+/**
+ * Serves `./de?start`: what German says itself, and English in its gaps. So a start fetches one catalogue, whichever it is.
+ * `./de?further` are the sections that come with further pages.
+ */
+export function catalogueParts(): Plugin {
   return {
-    name: 'whole-catalogues',
+    name: 'catalogue-parts',
     async load(id) {
-      if (!id.endsWith(query))
+      const [suffix, part] = id.match(query) ?? []
+      if (!suffix)
         return
-      const file = id.slice(0, -query.length)
+      const file = id.slice(0, -suffix.length)
       const english = join(dirname(file), 'en-US.ts')
       this.addWatchFile(file)
       this.addWatchFile(english)
-      const texts = JSON.stringify(layOver(await textsIn(english), await textsIn(file)))
+      const texts = Object.entries(layOver(await textsIn(english), await textsIn(file)))
+        .filter(([key]) => further.includes(key) === (part === 'further'))
       // Browsers read two thousand texts three times as fast from JSON as from a script.
-      return `export default JSON.parse(${JSON.stringify(texts)})`
+      return `export default JSON.parse(${JSON.stringify(JSON.stringify(Object.fromEntries(texts)))})`
     },
   }
 }
