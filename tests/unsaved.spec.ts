@@ -120,3 +120,67 @@ test('Escape leaves a field, and a window with an unsent text closes only when p
   await page.getByRole('button', { name: 'OK' }).click()
   await expect(report).toBeHidden()
 })
+
+test.describe('a post that was begun', () => {
+  const write = async (page: Page, text: string) => {
+    await page.getByRole('button', { name: 'Pruff', exact: true }).first().click()
+    await page.getByRole('dialog').getByRole('textbox').fill(text)
+  }
+
+  test('in a widget stays while the widgets are arranged', async ({ instance, signIn }) => {
+    const { user } = instance.addUser({ username: 'amy' })
+    const widgets = [{ id: 'a', name: 'postForm', place: null, data: {} }]
+    const page = await signIn('amy', { viewport: { width: 1400, height: 900 }, stored: { [`panvex::base::${user.id}`]: { widgets } } })
+    const field = page.locator('.ovw-postForm').getByRole('textbox')
+    await field.fill('Half a thought')
+    await page.getByRole('button', { name: 'Edit widgets' }).click()
+    await page.getByRole('button', { name: 'Done' }).last().click()
+    await expect(field).toHaveValue('Half a thought')
+  })
+
+  test('as another account is posted by that one', async ({ instance, signIn }) => {
+    const bob = instance.addUser({ username: 'bob', name: 'Bob' })
+    const page = await signIn('amy', { stored: { accounts: [{ id: bob.user.id, token: bob.credential, instanceUrl: instance.url }] } })
+    await write(page, 'Signed, Bob')
+    const form = page.getByRole('dialog')
+    await form.getByRole('button', { name: 'Post as another account' }).click()
+    await page.getByRole('menuitem', { name: 'Bob' }).click()
+    await form.getByRole('textbox').press('Escape')
+    await expect(form).toHaveCount(0)
+    await page.reload()
+    await page.getByRole('button', { name: 'Pruff', exact: true }).first().click()
+    await expect(form.getByRole('textbox')).toHaveValue('Signed, Bob')
+    await form.getByRole('textbox').press('Control+Enter')
+    await expect(form).toHaveCount(0)
+    expect(instance.requests.find(({ endpoint }) => endpoint === 'notes/create')?.body.i).toBe(bob.credential)
+  })
+
+  for (const hasArrived of [true, false]) {
+    test(`and was on its way during a reload is ${hasArrived ? 'not ' : ''}offered again when the server has ${hasArrived ? 'it' : 'not'}`, async ({ instance, signIn }) => {
+      const page = await signIn('amy')
+      await write(page, 'From the train')
+      await page.route('**/api/notes/create', route => hasArrived ? route.fetch().then(() => {}) : undefined)
+      await page.getByRole('dialog').getByRole('textbox').press('Control+Enter')
+      if (hasArrived)
+        await expect.poll(() => instance.requests.some(({ endpoint }) => endpoint === 'notes/create')).toBe(true)
+      await page.reload()
+      await page.getByRole('button', { name: 'Pruff', exact: true }).first().click()
+      await expect(page.getByRole('dialog').getByRole('textbox')).toHaveValue(hasArrived ? '' : 'From the train')
+    })
+  }
+
+  test('with two files, of which one is refused, keeps the other', async ({ instance, signIn }) => {
+    const page = await signIn('amy')
+    await write(page, 'Two pictures')
+    instance.fail('drive/files/create', { message: 'Too big' })
+    const choosing = page.waitForEvent('filechooser')
+    await page.getByRole('button', { name: 'Attach' }).click()
+    await page.getByRole('menuitem', { name: 'Upload', exact: true }).click()
+    await (await choosing).setFiles(['one.txt', 'two.txt'].map(name => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) })))
+    await page.getByRole('dialog').filter({ hasText: 'Too big' }).getByRole('button', { name: 'Got it!' }).click()
+    await expect(page.getByRole('dialog').getByRole('button', { name: /\.txt/ })).toHaveCount(1)
+    await page.getByRole('dialog').getByRole('textbox').press('Control+Enter')
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+    expect(instance.requests.find(({ endpoint }) => endpoint === 'notes/create')?.body.fileIds).toHaveLength(1)
+  })
+})

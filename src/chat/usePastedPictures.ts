@@ -4,7 +4,7 @@ import { ref } from 'vue'
 import { showAlert } from '@/core/popups/dialogs'
 import { $store } from '@/core/stores/preferences'
 import { taskQueue } from '@/core/taskQueue'
-import { uploadToDrive } from '@/drive/uploader'
+import { uploadChosen } from '@/drive/uploader'
 import { i18n } from '@/locales/i18n'
 
 /** Puts pasted pictures into the drive, one after the other. */
@@ -24,13 +24,10 @@ export function usePastedPictures(add: (files: DriveFile[]) => void) {
   async function upload(picture: File): Promise<void> {
     const id = uuid()
     uploads.value.push({ id, name: picture.name })
-    try {
-      add([await uploadToDrive(picture, $store.state.uploadFolder)])
-    }
-    catch {
-      // The uploader has told why.
+    const uploaded = await uploadChosen(picture, $store.state.uploadFolder)
+    add(uploaded)
+    if (!uploaded.length)
       showAlert({ type: 'error', text: i18n.ts._messaging.cannotUpload })
-    }
     hide(id)
   }
 

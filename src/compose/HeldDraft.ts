@@ -1,15 +1,20 @@
+import type { StoredContent } from './drafts'
 import type { NoteContent } from './noteContent'
 import type { DriveFile } from '@/core/api/records/drive'
 import { ref, shallowReactive } from 'vue'
+import { $i } from '@/core/account/account'
+import { apiRequest, isAPIError } from '@/core/api/request'
+import { serverNow } from '@/core/api/serverTime'
 import { purposeOf } from '@/core/DraftShelf'
 import { LateSaver } from '@/core/LateSaver'
 import { holdWork } from '@/core/unsaved'
 import { i18n } from '@/locales/i18n'
 import { drafts } from './drafts'
 
-/** Files on their way into a draft. */
+/** A file on its way into a draft. */
 export interface Arrival {
-  settled: Promise<unknown>
+  /** Tells whether it's there, or isn't wanted any more. */
+  settled: Promise<boolean>
   /** Nobody waits for them any longer. */
   giveUp: () => void
 }
@@ -19,8 +24,9 @@ const held = new Map<string, HeldDraft>()
 /** An unfinished note while a form shows it, or while something of it is still on its way. No other form has it meanwhile, in no window. */
 export class HeldDraft {
   readonly arrivals = shallowReactive(new Set<Arrival>())
-  /** the note on its way to the server */
-  sending: Promise<unknown> | undefined
+  /** the note on its way to the server, which tells whether it has got there */
+  sending: Promise<boolean> | undefined
+  private sentAt: number | undefined
   /** whether it outlasts the page */
   readonly isKept = ref(true)
   private isOpen = true
@@ -64,7 +70,7 @@ export class HeldDraft {
 
   save(): void {
     this.saver.cancel()
-    this.isKept.value = drafts.write(this.key, this.content)
+    this.isKept.value = drafts.write(this.key, { ...this.content, sentAt: this.sentAt })
   }
 
   delete(): void {
@@ -78,26 +84,36 @@ export class HeldDraft {
     this.save()
   }
 
-  /** Files that are still on their way belong to it already. */
-  expectFiles(files: Promise<DriveFile[]>): void {
+  /** A file that is still on its way belongs to it already. */
+  expectFiles(file: Promise<DriveFile[]>): void {
     let giveUp = () => {}
     const givenUp = new Promise<void>(resolve => giveUp = resolve)
-    const settled = Promise.race([givenUp, files])
+    const settled = Promise.race([givenUp, file]).then((arrived) => {
+      if (arrived)
+        this.addFiles(arrived)
+      return !arrived || arrived.length > 0
+    })
     const arrival: Arrival = { settled, giveUp }
     this.arrivals.add(arrival)
-    settled.then(arrived => arrived && this.addFiles(arrived))
-      // Whoever fetches them has told already that it failed.
-      .catch(() => {})
-      .finally(() => {
-        this.arrivals.delete(arrival)
-        this.rest()
-      })
+    settled.finally(() => {
+      this.arrivals.delete(arrival)
+      this.rest()
+    })
   }
 
-  follow(sending: Promise<unknown>): void {
+  follow(sending: Promise<boolean>): void {
     this.sending = sending
-    sending.then(() => this.delete()).catch(() => {}).finally(() => {
+    this.sentAt = serverNow()
+    this.save()
+    // Without an answer, as when the page goes, it may have got there all the same.
+    sending.catch(error => isAPIError(error) ? false : undefined).then((isSent) => {
       this.sending = undefined
+      if (isSent !== undefined)
+        this.sentAt = undefined
+      if (isSent)
+        this.delete()
+      else
+        this.save()
       this.rest()
     })
   }
@@ -113,6 +129,15 @@ export class HeldDraft {
   }
 }
 
+/** Whether a note got to the server, though nobody was there any more to hear of it. */
+async function isPosted({ text, files, account }: StoredContent, sentAt: number): Promise<boolean> {
+  const typed = text.trim()
+  const notes = await apiRequest('users/notes', { userId: (account ?? $i!).id, limit: 10 }).catch(() => [])
+  return notes.some(note => Date.parse(note.createdAt) > sentAt - 10_000 && (note.files ?? []).length === files.length
+    // The form may have added hashtags.
+    && ((note.text ?? '') === typed || note.text?.startsWith(`${typed} #`)))
+}
+
 /** What was left unfinished, if no other form has it. */
 export async function takeDraft(purpose: string, content: NoteContent): Promise<HeldDraft | undefined> {
   const closed = HeldDraft.takeClosed(purpose)
@@ -121,7 +146,12 @@ export async function takeDraft(purpose: string, content: NoteContent): Promise<
   const taken = await drafts.take(purpose)
   if (!taken)
     return undefined
-  const { key, content: stored, letGo } = taken
+  const { key, content: { sentAt, ...stored }, letGo } = taken
+  if (sentAt && await isPosted(stored, sentAt)) {
+    drafts.delete(key)
+    letGo()
+    return takeDraft(purpose, content)
+  }
   const files = (stored.files ?? []).filter(Boolean)
   return new HeldDraft(key, { ...content, ...stored, text: stored.text ?? '', files }, letGo, !!stored.recipients)
 }

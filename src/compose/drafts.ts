@@ -1,8 +1,11 @@
 import type { NoteContent } from './noteContent'
 import { DraftShelf } from '@/core/DraftShelf'
 
-/** Older drafts have no recipients and no quote. */
-export type StoredContent = Omit<NoteContent, 'recipients' | 'quoteId'> & Partial<NoteContent>
+/** Older drafts have no recipients, no quote and no account. */
+export type StoredContent = Omit<NoteContent, 'recipients' | 'quoteId' | 'account'> & Partial<NoteContent> & {
+  /** the server's time when it was sent, until somebody tells what has become of it */
+  sentAt?: number
+}
 
 /** The notes that the account has begun to write. */
 export const drafts = new DraftShelf<StoredContent>('drafts', ({ text, files, poll, cw, quoteId }) =>

@@ -1,6 +1,6 @@
 import type { DriveFile } from '@/core/api/records/drive'
 import { apiRequest } from '@/core/api/request'
-import { uploadToDrive } from '@/drive/uploader'
+import { refusalText, uploadToDrive } from '@/drive/uploader'
 import { i18n } from '@/locales/i18n'
 
 /** By credential and file: a note that is refused is sent again with the same copies. */
@@ -21,7 +21,9 @@ async function copyFile({ url, name, comment, isSensitive }: DriveFile, credenti
   const answer = await fetch(url).catch(() => undefined)
   if (!answer?.ok)
     throw new Error(i18n.ts.failedToUpload)
-  const copy = await uploadToDrive(await answer.blob(), null, name, true, credential)
+  const copy = await uploadToDrive(await answer.blob(), null, name, true, credential).catch((error) => {
+    throw new Error(refusalText(error))
+  })
   return comment || isSensitive
     ? apiRequest('drive/files/update', { fileId: copy.id, comment, isSensitive }, credential)
     : copy

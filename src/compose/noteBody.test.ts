@@ -6,7 +6,7 @@ import type { UserLite } from '@/core/api/records/user'
 import { expect, it } from 'vitest'
 import { noteBody } from './noteBody'
 
-const content: NoteContent = { text: '', useCw: false, cw: null, visibility: 'public', localOnly: false, files: [], poll: null, recipients: [{ id: 'amy' } as UserLite], quoteId: null }
+const content: NoteContent = { text: '', useCw: false, cw: null, visibility: 'public', localOnly: false, files: [], poll: null, recipients: [{ id: 'amy' } as UserLite], quoteId: null, account: null }
 const setting: NoteSetting = { hashtags: '', namesPlatform: false }
 const always = { poll: null, pruffoFor: null, localOnly: false, visibility: 'public' }
 const poll = { choices: ['', ''], multiple: false }

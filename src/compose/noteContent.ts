@@ -42,6 +42,8 @@ export interface NoteContent {
   recipients: readonly UserLite[]
   /** a note whose address was pasted to quote it */
   quoteId: string | null
+  /** who posts it; null: the signed-in account */
+  account: UserLite | null
 }
 
 /** What a form begins with, from what it was opened for and the preferences. */
@@ -57,6 +59,7 @@ export function firstContent({ reply, channel, mention, specified, ...props }: P
     poll: null,
     recipients: [],
     quoteId: props.renote ? null : props.initialNote?.renote?.id ?? null,
+    account: null,
   }
   if (channel)
     Object.assign(content, { visibility: 'public', localOnly: true })
@@ -70,7 +73,7 @@ export function firstContent({ reply, channel, mention, specified, ...props }: P
 }
 
 /** A deleted note as the content of a new one. */
-export function contentOf({ text, files = [], cw, poll, visibility, localOnly }: Note): Omit<NoteContent, 'recipients' | 'quoteId'> {
+export function contentOf({ text, files = [], cw, poll, visibility, localOnly }: Note): Omit<NoteContent, 'recipients' | 'quoteId' | 'account'> {
   return {
     text: text ?? '',
     useCw: cw !== null,

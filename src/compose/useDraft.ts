@@ -1,7 +1,7 @@
 import type { HeldDraft } from './HeldDraft'
 import type { NoteContent, PostFormProps } from './noteContent'
 import type { DriveFile } from '@/core/api/records/drive'
-import { computed, nextTick, onUnmounted, shallowRef, watch } from 'vue'
+import { computed, nextTick, onBeforeUnmount, shallowRef, watch } from 'vue'
 import { newDraft, takeDraft } from './HeldDraft'
 import { contentOf } from './noteContent'
 
@@ -16,7 +16,8 @@ export function useDraft(props: PostFormProps, content: NoteContent) {
   const draft = shallowRef<HeldDraft>()
   const started = start()
   watch(content, () => draft.value?.scheduleSave())
-  onUnmounted(async () => (await started).close())
+  // At once: when a widget is moved, its next form begins before this one has gone.
+  onBeforeUnmount(() => draft.value ? draft.value.close() : void started.then(draft => draft.close()))
 
   /** Fills the form with what was left unfinished. */
   async function start(): Promise<HeldDraft> {
@@ -47,18 +48,19 @@ export function useDraft(props: PostFormProps, content: NoteContent) {
     draft.value?.delete()
   }
 
-  async function filesArrived() {
+  async function filesArrived(): Promise<boolean> {
     const { arrivals } = await started
-    await Promise.all([...arrivals].map(({ settled }) => settled))
+    const ends = await Promise.all([...arrivals].map(({ settled }) => settled))
+    return ends.every(Boolean)
   }
 
   return {
     started,
     discard,
-    follow: async (sending: Promise<unknown>) => (await started).follow(sending),
+    follow: async (sending: Promise<boolean>) => (await started).follow(sending),
     addFiles: async (files: DriveFile[]) => (await started).addFiles(files),
     expectFiles: async (files: Promise<DriveFile[]>) => (await started).expectFiles(files),
-    /** Resolves when everything is there; rejects when something fails. */
+    /** Tells whether all that was on its way is there. */
     filesArrived,
     arrivals: computed(() => [...draft.value?.arrivals ?? []]),
     isKept: computed(() => draft.value?.isKept.value ?? true),

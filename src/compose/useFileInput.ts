@@ -1,7 +1,7 @@
 import type { DriveFile } from '@/core/api/records/drive'
 import { $store } from '@/core/stores/preferences'
 import { formatDatePattern } from '@/core/text/dateTime'
-import { uploadToDrive } from '@/drive/uploader'
+import { uploadChosen } from '@/drive/uploader'
 import { useDropTarget } from '@/drive/useDropTarget'
 
 /** Takes files that are pasted or dropped into a form. */
@@ -10,7 +10,7 @@ export function useFileInput({ addFiles, expectFiles }: {
   expectFiles: (files: Promise<DriveFile[]>) => void
 }) {
   const upload = (file: File, name: string) =>
-    expectFiles(uploadToDrive(file, $store.state.uploadFolder, name).then(uploaded => [uploaded]))
+    expectFiles(uploadChosen(file, $store.state.uploadFolder, name))
 
   /** The clipboard can only be read during the event: all files first. */
   function pasteFiles({ clipboardData }: ClipboardEvent) {

@@ -1,10 +1,15 @@
 // One for all, so that it isn't swept away while the system's window is open.
 const input = Object.assign(document.createElement('input'), { type: 'file' })
 
-/** Opens the system's file chooser. Browsers allow that only right after a press. Nothing follows when none is chosen. */
-export function chooseLocalFiles(multiple: boolean, take: (files: File[]) => void): void {
+/** Opens the system's file chooser. Browsers allow that only right after a press. */
+export function chooseLocalFiles(multiple: boolean): Promise<File[]> {
+  // Some browsers don't tell that the chooser was closed: then the next one does.
+  input.oncancel?.(new Event('cancel'))
   input.multiple = multiple
   input.value = ''
-  input.onchange = () => take([...input.files ?? []])
-  input.click()
+  return new Promise((resolve) => {
+    input.onchange = () => resolve([...input.files ?? []])
+    input.oncancel = () => resolve([])
+    input.click()
+  })
 }

@@ -1,30 +1,20 @@
 import type { DriveFile, DriveFolder } from '@/core/api/records/drive'
-import { openPopup } from '@/core/popups/popupLayer'
+import { openPopup, untilClosed } from '@/core/popups/popupLayer'
 
-interface DriveItems {
-  file: DriveFile
-  folder: DriveFolder
-}
-
-function pickDriveItems<T extends keyof DriveItems>(type: T, multiple: boolean): Promise<DriveItems[T][]> {
+/** Gives nothing when the dialog is left without a choice. */
+function pickDriveItems<Item extends DriveFile | DriveFolder>(type: 'file' | 'folder', multiple = false): Promise<Item[] | undefined> {
   return new Promise((resolve) => {
-    openPopup(() => import('./OvDriveSelectDialog.vue'), { type, multiple }, {
-      done: items => items && resolve(items as DriveItems[T][]),
-    }, 'closed')
+    untilClosed(closed => openPopup(() => import('./OvDriveSelectDialog.vue'), { type, multiple }, {
+      done: items => resolve(items as Item[] | undefined),
+      closed,
+    })).then(() => resolve(undefined))
   })
 }
 
-export function pickDriveFile(multiple: true): Promise<DriveFile[]>
-export function pickDriveFile(multiple?: false): Promise<DriveFile>
-export async function pickDriveFile(multiple = false): Promise<DriveFile | DriveFile[]> {
-  const files = await pickDriveItems('file', multiple)
-  return multiple ? files : files[0]
-}
+export const pickDriveFiles = async (multiple?: boolean): Promise<DriveFile[]> => await pickDriveItems<DriveFile>('file', multiple) ?? []
 
-export function pickDriveFolder(multiple: true): Promise<DriveFolder[]>
-/** Nothing: the root. */
-export function pickDriveFolder(multiple?: false): Promise<DriveFolder | undefined>
-export async function pickDriveFolder(multiple = false): Promise<DriveFolder | DriveFolder[] | undefined> {
-  const folders = await pickDriveItems('folder', multiple)
-  return multiple ? folders : folders[0]
+/** Null is the root; nothing, when none was chosen. */
+export async function pickDriveFolder(): Promise<DriveFolder | null | undefined> {
+  const folders = await pickDriveItems<DriveFolder>('folder')
+  return folders && (folders[0] ?? null)
 }

@@ -19,10 +19,15 @@ const shrinkInTurn = taskQueue(1)
 // A browser has six connections to a server: some are left for everything else.
 const sendInTurn = taskQueue(4)
 
-/**
- * Puts a file into the drive, in the root unless a folder is given, and into that of another account with its credential.
- * When that fails, people have been told before the promise rejects, and it rejects without a value.
- */
+/** For a file that people have chosen: when it's refused, they are told, and the list is empty. */
+export function uploadChosen(file: Blob, folder?: DriveFolder | string | null, name?: string, keepOriginal?: boolean): Promise<DriveFile[]> {
+  return uploadToDrive(file, folder, name, keepOriginal).then(uploaded => [uploaded], (error) => {
+    showUploadFailure(error)
+    return []
+  })
+}
+
+/** Puts a file into the drive, in the root unless a folder is given, and into that of another account with its credential. */
 export function uploadToDrive(
   file: Blob,
   folder?: DriveFolder | string | null,
@@ -63,11 +68,6 @@ async function prepareAndSend(
       Object.assign(entry, { progressValue: sent, progressMax: total }), credential))
     announce(i18n.ts._notification.fileUploaded)
     return uploaded
-  }
-  catch (error) {
-    showUploadFailure(error)
-    // eslint-disable-next-line no-throw-literal -- the error has been shown: there is nothing left to tell
-    throw undefined
   }
   finally {
     uploads.value = uploads.value.filter(({ id }) => id !== entry.id)
@@ -110,7 +110,8 @@ export function showUploadFailure(error: unknown) {
   return showAlert({ type: 'error', title: i18n.ts.failedToUpload, text: plain(refusalText(error)) })
 }
 
-function refusalText(error: unknown) {
+/** Why the server doesn't take a file, for people. */
+export function refusalText(error: unknown): string {
   const { id, code, message } = error as { id?: string, code?: string, message?: string }
   if (id === 'bec5bd69-fba3-43c9-b4fb-2894b66ad5d2')
     return i18n.ts.cannotUploadBecauseInappropriate

@@ -33,22 +33,24 @@ export async function uploadFromUrl(
   return { file }
 }
 
-/** Asks for an address and has it fetched. Resolves with the file once it is there, or with nothing. */
-export async function askForUrlUpload(folderId: string | null, onUpload?: (upload: Promise<unknown>) => void): Promise<DriveFile | void> {
+/** Asks for an address and has it fetched. Resolves with the file once it is there, or with an empty list. */
+export async function askForUrlUpload(folderId: string | null, onUpload?: (upload: Promise<DriveFile[]>) => void): Promise<DriveFile[]> {
   const { canceled, result: url } = await askText({
     title: i18n.ts.uploadFromUrl,
     type: 'url',
     placeholder: i18n.ts.uploadFromUrlDescription,
   })
   if (canceled || !url)
-    return
+    return []
   try {
     const { file } = await uploadFromUrl(url, folderId)
-    onUpload?.(file)
+    const upload = file.then(file => [file])
+    onUpload?.(upload)
     showAlert({ title: i18n.ts.uploadFromUrlRequested, text: i18n.ts.uploadFromUrlMayTakeTime })
-    return await file
+    return await upload
   }
   catch (error) {
     showError(error)
+    return []
   }
 }

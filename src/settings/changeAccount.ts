@@ -38,6 +38,8 @@ const pictures = { avatar: 1, banner: 2 }
 /** Lets people choose a picture, cut it to the place where it stands, and shows it there. */
 export async function changePicture(place: keyof typeof pictures, anchor: EventTarget | null) {
   const file = await pickFile(anchor, i18n.ts[place])
+  if (!file)
+    return
   const { canceled } = await askYesNo({ type: 'question', text: i18n.ts.cropImageAsk })
   const { id } = canceled ? file : await cropImage(file, { aspectRatio: pictures[place] })
   await changeAccount(place === 'avatar' ? { avatarId: id } : { bannerId: id })

@@ -10,7 +10,7 @@ import { elementOf, openPopup, untilClosed } from './popupLayer'
 
 // Messages, questions, menus and progress. Their code is loaded when they are first opened.
 // Pickers and windows stand with what they show: `pickUser` in `users/`, `pickFile` in `drive/`.
-// A picker that is left without a choice never settles: whoever waits for it simply doesn't go on.
+// Those of people, emojis and GIFs never settle without a choice: whoever waits for them simply doesn't go on.
 
 export type { DialogOptions, DialogResult, SelectGroup, SelectItem } from './dialogOptions'
 
