@@ -53,6 +53,37 @@ test('Back and each tab lead to the note that was being read', async ({ instance
   await expect.poll(() => scrollY(page)).toBe(0)
 })
 
+test('a reload leads back to the note that was being read, with newer ones behind their button', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  for (let number = 1; number <= 90; number++)
+    instance.addNote({ by: 'bob', text: `Note ${number}.${'\nA further line.'.repeat(number * 7 % 12)}` })
+  const page = await signIn('amy')
+  await readTo(page, /^Note 45\./)
+  const place = await settledTopOf(page, /^Note 45\./)
+  const isThereAgain = () => expect.poll(async () => Math.abs(await topOf(page, /^Note 45\./) - place)).toBeLessThan(2)
+
+  await page.reload()
+  await isThereAgain()
+  instance.addNote({ by: 'bob', text: 'What is new' })
+  await page.reload()
+  await isThereAgain()
+  await expect(page.getByRole('button', { name: 'There are new pruffs!' })).toBeVisible()
+
+  // Back, too, when the page above it was loaded anew.
+  await page.getByRole('navigation').getByRole('link', { name: 'Notifications' }).click()
+  await expect(page).toHaveTitle(/^Notifications/)
+  await page.reload()
+  await expect(page).toHaveTitle(/^Notifications/)
+  await page.goBack()
+  await isThereAgain()
+  await page.getByRole('button', { name: 'There are new pruffs!' }).click()
+  await expect(page.getByText('What is new')).toBeInViewport()
+
+  // Whoever goes there anew begins at the top.
+  await page.reload()
+  await expect(page.getByText('What is new')).toBeInViewport()
+})
+
 test('each list on a person\'s page opens at its top', async ({ instance, visit }) => {
   const { user } = instance.addUser({ username: 'bob' })
   for (let number = 1; number <= 30; number++)

@@ -1,6 +1,6 @@
-import type { Place } from './place'
 import type { RouteDefinition } from './Router'
 import { ownPath } from '../text/links'
+import { readPlaces, storePlaces } from './keptPlaces'
 import { takeStep, writeEntry } from './layers'
 import { pageScrollTop, scrollPage } from './pageScroll'
 import { currentPlace, restorePlace } from './place'
@@ -15,7 +15,7 @@ function documentPath(): string {
 }
 
 /** Where each page was left, by history key. */
-const places = new Map<string, Place>()
+const places = readPlaces()
 let shownKey: string
 
 const keepPlace = () => void places.set(shownKey, currentPlace())
@@ -26,6 +26,11 @@ export const isAtTop = () => !pageScrollTop() && [...places].every(([key, { top 
 function show(key: string): void {
   shownKey = key
   void restorePlace(places.get(key) ?? { top: 0, rowTop: 0 })
+}
+
+/** For what stands on the page: the key of its entry in the history, and the way to where it was left. */
+export function shownPlace(): { key: string, restore: () => void } {
+  return { key: shownKey, restore: () => show(shownKey) }
 }
 
 /** To be called once, with every address of the app. */
@@ -46,6 +51,14 @@ export function startMainRouter(routes: RouteDefinition[]): void {
     shownKey = key
     writeEntry('replace', key, ownPath(path))
   })
+
+  function store() {
+    keepPlace()
+    storePlaces(places)
+  }
+  // A phone may drop what is hidden without another word.
+  addEventListener('visibilitychange', () => document.hidden && store())
+  addEventListener('pagehide', store)
 
   mainRouter.on('same', () => scrollPage({ top: 0, behavior: 'smooth' }))
 

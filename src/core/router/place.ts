@@ -6,7 +6,7 @@ import { getScrollContainer } from './scroll'
 /** Where somebody reads: the offset, and a row in sight with its height on the screen, as the rows above it may be measured anew. */
 export interface Place {
   top: number
-  row?: WeakRef<Element>
+  row?: Pick<WeakRef<Element>, 'deref'>
   rowTop: number
 }
 

@@ -76,6 +76,14 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
     }
   }
 
+  /** Shows what stood here before the page was loaded anew, and asks for what has come since. */
+  function goOn(kept: readonly Item[]): void {
+    shown.set(kept)
+    pages.beginAfter(kept.length, true)
+    status.value = 'ready'
+    void firstContent.then(() => appStream.state === 'connected' ? live.catchUp() : undefined)
+  }
+
   let refreshes = 0
 
   async function refresh(): Promise<void> {
@@ -161,6 +169,7 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
     moreFailed: readonly(pages.moreFailed),
     backed: readonly(pages.backed),
     loadFirst,
+    goOn,
     loadMore: pages.loadMore,
     awaitNewest: live.awaitNewest,
   }

@@ -115,8 +115,8 @@ async function bringUpToDate(noteId: string): Promise<void> {
   }
 }
 
-// What happened while the connection was lost is asked for as somebody comes to the note.
-appStream.on('_reconnected_', () => {
+/** What happened while nobody could hear of it is asked for as somebody comes to the note. */
+export function askForMissed(): void {
   const missed = new Set(watchedNotes.keys())
   watchedNotes.forEach(({ views }, id) => views.forEach((view) => {
     const ask = () => void (missed.delete(id) && bringUpToDate(id))
@@ -126,7 +126,8 @@ appStream.on('_reconnected_', () => {
     else
       ask()
   }))
-})
+}
+appStream.on('_reconnected_', askForMissed)
 
 function listen(): void {
   appStream.on('noteUpdated', onNoteUpdated)

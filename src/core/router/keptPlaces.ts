@@ -1,0 +1,67 @@
+import type { Place } from './place'
+import { $i } from '../account/account'
+import { readStored } from '../storage'
+
+/** A list that can stand there again after a reload. */
+interface KeptList {
+  name: string
+  /** What it shows around one of its rows; nothing for a row of another list. */
+  itemsAround: (row: Element) => readonly unknown[] | undefined
+}
+
+interface KeptPlace {
+  top: number
+  rowTop: number
+  /** the key of the row that was read */
+  row: string
+  list: string
+  items: readonly unknown[]
+}
+
+// Each tab of the browser has its own storage, which also outlasts a tab that was put to sleep.
+const storedKey = `places:${$i?.id}`
+const lists = new Set<KeptList>()
+let kept: Record<string, KeptPlace> = {}
+
+/** Where the pages of this tab were left before the client was loaded anew, by history key. */
+export function readPlaces(): Map<string, Place> {
+  try {
+    kept = JSON.parse(sessionStorage.getItem(storedKey) ?? '{}')
+  }
+  catch {}
+  return new Map(Object.entries(kept).map(([key, { top, rowTop, row }]) => {
+    const find = () => document.querySelector(`[data-row="${CSS.escape(row)}"]`) ?? undefined
+    return [key, { top, rowTop, row: { deref: find } }]
+  }))
+}
+
+export function storePlaces(places: ReadonlyMap<string, Place>): void {
+  for (const [key, { top, rowTop, row }] of places) {
+    const seen = row?.deref() as HTMLElement | undefined
+    for (const { name, itemsAround } of seen ? lists : []) {
+      const items = itemsAround(seen!)
+      if (items)
+        kept[key] = { top, rowTop, row: seen!.dataset.row!, list: name, items }
+    }
+    if (!top)
+      delete kept[key]
+  }
+  try {
+    // Whoever has signed out leaves nothing behind.
+    if (readStored('account')?.id === $i?.id)
+      return sessionStorage.setItem(storedKey, JSON.stringify(kept))
+  }
+  catch {}
+  sessionStorage.removeItem(storedKey)
+}
+
+/** Gives the function that ends it. */
+export function keepWithPlace(list: KeptList): () => void {
+  lists.add(list)
+  return () => void lists.delete(list)
+}
+
+/** What a list showed when the page of this history key was left. */
+export function keptItems(key: string, list: string): readonly unknown[] | undefined {
+  return kept[key]?.list === list ? kept[key].items : undefined
+}
