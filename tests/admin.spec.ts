@@ -53,6 +53,21 @@ test('hosts are taken as people paste them, and nothing is saved with a theme th
   expect(instance.requests.filter(({ endpoint }) => endpoint === 'admin/update-meta')).toHaveLength(1)
 })
 
+test('what one administrator saves isn\'t undone by the older form of another', async ({ instance, signIn }) => {
+  const [amy, bob] = [await signIn('amy', { path: '/admin/settings', profile: { isAdmin: true } }), await signIn('bob', { path: '/admin/settings', profile: { isAdmin: true } })]
+  const change = async (page: typeof amy, changes: Record<string, string>) => {
+    for (const [name, text] of Object.entries(changes))
+      await page.getByRole('textbox', { name, exact: true }).fill(text)
+    await page.getByRole('button', { name: 'Save' }).click()
+  }
+  await expect(amy.getByRole('textbox', { name: 'Instance name' })).toBeVisible()
+  await change(bob, { 'Instance description': 'By the river', 'Pinned people': 'bob' })
+  await expect.poll(() => instance.world.meta.description).toBe('By the river')
+  await change(amy, { 'Instance name': 'Tea House', 'Pinned people': 'amy' })
+  await expect.poll(() => instance.world.meta).toMatchObject({ name: 'Tea House', description: 'By the river', pinnedUsers: ['bob', 'amy'] })
+  await expect(amy.getByRole('textbox', { name: 'Instance description' })).toHaveValue('By the river')
+})
+
 test('reports that came in meanwhile are there when the page is shown again', async ({ instance, signIn }) => {
   instance.addUser({ username: 'amy', isAdmin: true })
   const { user: bob } = instance.addUser({ username: 'bob' })
@@ -81,6 +96,20 @@ test('a moderator reaches what is theirs, and nobody is mailed by mistake', asyn
   await amy.getByRole('button', { name: 'Send' }).click()
   await expect(amy.getByRole('dialog')).toContainText('Nobody is chosen yet.')
   expect(instance.mails).toEqual([])
+  await amy.getByRole('button', { name: 'Got it!' }).click()
+
+  // Thousands of messages take their time: nobody is told to send them again.
+  await amy.clock.install()
+  await amy.reload()
+  const release = instance.hold('admin/mass-email')
+  await amy.getByText('Send to everybody').click()
+  await amy.getByRole('button', { name: 'Send' }).click()
+  await expect.poll(() => instance.requests.some(({ endpoint }) => endpoint === 'admin/mass-email')).toBe(true)
+  await amy.clock.fastForward(100_000)
+  await expect(amy.getByRole('button', { name: 'Got it!' })).toBeHidden()
+  await amy.clock.fastForward(100_000)
+  await expect(amy.getByText('may be on its way')).toBeVisible()
+  release()
 })
 
 test('the staff deals with people and their files, and each switch shows what the server holds', async ({ instance, signIn }) => {

@@ -77,7 +77,7 @@ test('people give themselves a name and a face', async ({ instance, signIn }) =>
 
   const name = page.getByRole('textbox', { name: 'Name' })
   await name.fill('Amy 🌿')
-  await page.getByRole('button', { name: 'Save' }).first().click()
+  await name.press('Enter')
   await expect.poll(async () => (await amy()).name).toBe('Amy 🌿')
 
   await instance.act('amy', 'drive/files/upload-from-url', { url: `${instance.url}/static-assets/user-unknown.png` })

@@ -25,15 +25,15 @@ export const adminSections: Section<AdminGroup>[] = [
 
   { path: '/settings', name: 'settings', title: () => i18n.ts.general, icon: 'ph-gear-six-bold', group: 'settings', page: forAdmins(lazyPage(() => import('./pages/GeneralSettingsPage.vue'))) },
   { path: '/email-settings', name: 'email-settings', title: () => i18n.ts.emailServer, icon: 'ph-envelope-simple-open-bold', group: 'settings', page: forAdmins(lazyPage(() => import('./pages/EmailServerPage.vue'))) },
-  { path: '/mass-email', name: 'mass-email', title: () => i18n.ts.massEmail, icon: 'ph-envelope-simple-open-bold', group: 'settings', page: forAdmins(lazyPage(() => import('./pages/MassEmailPage.vue'))) },
+  { path: '/mass-email', name: 'mass-email', title: () => i18n.ts.massEmail, icon: 'ph-envelope-simple-bold', group: 'settings', page: forAdmins(lazyPage(() => import('./pages/MassEmailPage.vue'))) },
   { path: '/object-storage', name: 'object-storage', title: () => i18n.ts.objectStorage, icon: 'ph-cloud-bold', group: 'settings', page: forAdmins(lazyPage(() => import('./pages/ObjectStoragePage.vue'))) },
   { path: '/security', name: 'security', title: () => i18n.ts.security, icon: 'ph-lock-bold', group: 'settings', page: forAdmins(lazyPage(() => import('./pages/SecurityPage.vue'))) },
   { path: '/relays', name: 'relays', title: () => i18n.ts.relays, icon: 'ph-flow-arrow-bold', group: 'settings', page: forAdmins(lazyPage(() => import('./pages/RelaysPage.vue'))) },
   { path: '/integrations', name: 'integrations', title: () => i18n.ts.integration, icon: 'ph-plug-bold', group: 'settings', page: forAdmins(lazyPage(() => import('./pages/IntegrationsPage.vue'))) },
   { path: '/instance-block', name: 'instance-block', title: () => i18n.ts.instanceBlocking, icon: 'ph-prohibit-bold', group: 'settings', page: forAdmins(lazyPage(() => import('./pages/InstanceBlockPage.vue'))) },
   { path: '/proxy-account', name: 'proxy-account', title: () => i18n.ts.proxyAccount, icon: 'ph-ghost-bold', group: 'settings', page: forAdmins(lazyPage(() => import('./pages/ProxyAccountPage.vue'))) },
-  { path: '/other-settings', name: 'other-settings', title: () => i18n.ts.other, icon: 'ph-gear-six-bold', group: 'settings', page: forAdmins(lazyPage(() => import('./pages/OtherSettingsPage.vue'))) },
-  { path: '/instance-css', name: 'instance-css', title: () => i18n.ts.customCss, icon: 'ph-code-bold', group: 'settings', page: forAdmins(lazyPage(() => import('./pages/InstanceCssPage.vue'))) },
+  { path: '/other-settings', name: 'other-settings', title: () => i18n.ts.other, icon: 'ph-gear-six-bold', page: forAdmins(lazyPage(() => import('./pages/OtherSettingsPage.vue'))) },
+  { path: '/instance-css', name: 'instance-css', title: () => i18n.ts.customCss, icon: 'ph-code-bold', page: forAdmins(lazyPage(() => import('./pages/InstanceCssPage.vue'))) },
 
   { path: '/database', name: 'database', title: () => i18n.ts.database, icon: 'ph-database-bold', group: 'info', page: lazyPage(() => import('./pages/DatabasePage.vue')) },
 ]

@@ -1010,6 +1010,7 @@ export default {
   translator_make: 'Übersetzer',
   renderProfileCSS: 'Profilgestaltung anderer Benutzer anwenden',
   massEmail: 'Massen-E-Mail',
+  massEmailUnanswered: 'Der Server hat nicht gesagt, dass er fertig ist. Die Nachricht kann unterwegs sein: Sieh in deinem Posteingang nach, bevor du sie noch einmal sendest.',
   useHtmlContent: 'Als HTML senden',
   subject: 'Betreff',
   sendToAllUsers: 'An alle Nutzer senden',

@@ -1023,6 +1023,7 @@ export default {
   translator_make: 'Translator',
   renderProfileCSS: 'Apply other people\'s profile styles',
   massEmail: 'Mass e-mail',
+  massEmailUnanswered: 'The server hasn\'t said that it is done. The message may be on its way: have a look at your own inbox before you send it again.',
   useHtmlContent: 'Send as HTML',
   body: 'Text',
   subject: 'Subject',

@@ -21,7 +21,7 @@ export const settingsSections: Section<SettingsGroup>[] = [
   { path: '/navbar', name: 'navbar', title: () => i18n.ts.navbar, icon: 'ph-list-bold', group: 'clientSettings', page: lazyPage(() => import('./pages/NavbarPage.vue')) },
   { path: '/app-icon', name: 'app-icon', title: () => i18n.ts.appIcon, icon: 'ph-device-mobile-bold', group: 'clientSettings', page: lazyPage(() => import('./pages/AppIconPage.vue')) },
 
-  { path: '/live', name: 'live', title: () => i18n.ts.liveSettings, icon: 'ph-broadcast-bold', group: 'otherSettings', to: '/golive', page: lazyPage(() => import('@/live/pages/StreamSettingsPage.vue')) },
+  { path: '/live', name: 'live', title: () => i18n.ts._stream.streamSettings, icon: 'ph-broadcast-bold', group: 'otherSettings', to: '/golive', text: () => i18n.ts.liveSettings, page: lazyPage(() => import('@/live/pages/StreamSettingsPage.vue')) },
   { path: '/block-list', name: 'block-list', title: () => i18n.ts.blockedUsers, icon: 'ph-prohibit-bold', group: 'otherSettings', page: lazyPage(() => import('./pages/BlockListPage.vue')) },
   { path: '/mute-list', name: 'mute-list', title: () => i18n.ts.mutedUsers, icon: 'ph-speaker-x-bold', group: 'otherSettings', page: lazyPage(() => import('./pages/MuteListPage.vue')) },
   { path: '/word-mute', name: 'word-mute', title: () => i18n.ts.wordMute, icon: 'ph-speaker-x-bold', group: 'otherSettings', page: lazyPage(() => import('./pages/WordMutePage.vue')) },
@@ -52,6 +52,6 @@ export const settingsSections: Section<SettingsGroup>[] = [
   { path: '/webhook/new', name: 'webhook', title: () => i18n.ts._webhook.createNew, icon: 'ph-lightning-bold', page: lazyPage(() => import('./pages/NewWebhookPage.vue')) },
   { path: '/deck', name: 'deck', title: () => i18n.ts.deck, icon: 'ph-columns-bold', page: lazyPage(() => import('./pages/DeckPage.vue')) },
   { path: '/delete-account', name: 'delete-account', title: () => i18n.ts._accountDelete.accountDelete, icon: 'ph-warning-bold', page: lazyPage(() => import('./pages/DeleteAccountPage.vue')) },
-  { path: '/accounts', name: 'profile', title: () => i18n.ts.accounts, icon: 'ph-users-bold', page: lazyPage(() => import('@/auth/pages/AccountsPage.vue')) },
+  { path: '/accounts', name: 'accounts', title: () => i18n.ts.accounts, icon: 'ph-users-bold', page: lazyPage(() => import('@/auth/pages/AccountsPage.vue')) },
   { path: '/webview-ads-test', name: 'webview-ads-test', title: () => i18n.ts.webViewAdsTest, icon: 'ph-test-tube-bold', page: lazyPage(() => import('@/ads/pages/WebViewAdsTestPage.vue')) },
 ]

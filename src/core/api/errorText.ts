@@ -11,7 +11,7 @@ export function errorText(error: unknown): string {
 }
 
 /** Nobody answered a request, or a gateway did in a page of its own. Each browser has other words for it. */
-function isUnanswered(error: unknown): boolean {
+export function isUnanswered(error: unknown): boolean {
   return error instanceof SyntaxError || (error instanceof DOMException && error.name === 'TimeoutError')
     || (error instanceof TypeError && /fetch|load failed/i.test(error.message))
 }

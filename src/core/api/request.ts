@@ -38,6 +38,8 @@ interface APIClientOptions {
 export interface RequestOptions {
   /** The request outlives the page that sends it. */
   keepalive?: boolean
+  /** in milliseconds, for what keeps the server busy */
+  patience?: number
 }
 
 /** Talks to one server as one account. The app's own requests go through `apiRequest`. */
@@ -57,12 +59,12 @@ export class APIClient {
     endpoint: E,
     params?: P,
     credential: string | null | undefined = this.credential,
-    { keepalive = false }: RequestOptions = {},
+    { keepalive = false, patience = longestWait }: RequestOptions = {},
   ): Promise<Result<E, P>> {
-    const patience = new AbortController()
-    const timer = setTimeout(() => patience.abort(new DOMException('No answer came', 'TimeoutError')), longestWait)
+    const waiting = new AbortController()
+    const timer = setTimeout(() => waiting.abort(new DOMException('No answer came', 'TimeoutError')), patience)
     try {
-      const answer = await this.send(endpoint, { ...params, i: credential }, { keepalive, signal: patience.signal })
+      const answer = await this.send(endpoint, { ...params, i: credential }, { keepalive, signal: waiting.signal })
       tellTaken(params)
       return answer
     }

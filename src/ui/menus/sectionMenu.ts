@@ -14,5 +14,5 @@ export function sectionMenu<Group extends string>(
 ): MenuLink[] {
   return sections
     .filter(section => section.group === group && section.page !== NotFoundPage)
-    .map(({ path, to = frame + path, name, title, icon }) => ({ to, text: title(), icon: `${icon} ph-lg`, active: name === shown }))
+    .map(({ path, to = frame + path, name, title, text = title, icon }) => ({ to, text: text(), icon: `${icon} ph-lg`, active: name === shown }))
 }

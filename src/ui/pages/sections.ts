@@ -12,8 +12,9 @@ export interface Section<Group extends string = string> {
   icon: string
   /** The group of the menu in which it stands, in the order of the table; without one it has no entry. */
   group?: Group
-  /** where the entry leads, when that's not the page itself */
+  /** where the entry leads, when that's not the page itself, and what it's called then */
   to?: string
+  text?: () => string
   page: Component
 }
 
