@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import type { UsageSignal } from '@/core/api/endpoints/signals'
 import { expect, test } from './fixture'
 
 const timeline = 'pruffs/recommended-timeline'
@@ -140,4 +141,16 @@ test('an empty timeline waits for nothing that stands beside it', async ({ insta
   await expect(page.getByText('No pruffs')).toBeVisible()
   instance.addNote({ by: 'amy', text: 'Hello' })
   await expect(page.locator('article')).toHaveText(/Hello/)
+})
+
+test('the server learns at which place of the timeline a note was seen', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  const notes = ['Below.', 'On top.'].map(text => instance.addNote({ by: 'bob', text }))
+  await signIn('amy')
+  const views = () => instance.requests
+    .filter(({ endpoint }) => endpoint === 'algorithm/track-usage')
+    .flatMap(({ body }) => body.signals as UsageSignal[])
+    .filter(({ signalType }) => signalType === 'view')
+    .map(({ contentId, context }) => [contentId, context.timelinePosition])
+  await expect.poll(views).toEqual([[notes[1].id, 0], [notes[0].id, 1]])
 })

@@ -10,7 +10,7 @@ import { moveFile, moveFolder } from './driveActions'
 import { itemList, pageSize } from './itemList'
 
 /** The contents of one folder at a time, kept in step with the server. */
-export function useDriveFolder(fileType: () => string | undefined) {
+export function useDriveFolder() {
   /** the folder that is shown or on its way; null is the root */
   const folderId = ref<string | null>(null)
   const folder = shallowRef<DriveFolder | null>(null)
@@ -26,7 +26,7 @@ export function useDriveFolder(fileType: () => string | undefined) {
   const ask = (id: string | null) => Promise.all([
     id ? apiRequest('drive/folders/show', { folderId: id }) : null,
     apiRequest('drive/folders', { folderId: id, limit: pageSize + 1 }),
-    apiRequest('drive/files', { folderId: id, type: fileType(), limit: pageSize + 1 }),
+    apiRequest('drive/files', { folderId: id, limit: pageSize + 1 }),
   ])
 
   async function open(id: string | null) {
@@ -89,7 +89,7 @@ export function useDriveFolder(fileType: () => string | undefined) {
   const fetchMoreFolders = () => fetchMore(folders, untilId =>
     apiRequest('drive/folders', { folderId: folderId.value, untilId, limit: pageSize + 1 }))
   const fetchMoreFiles = () => fetchMore(files, untilId =>
-    apiRequest('drive/files', { folderId: folderId.value, type: fileType(), untilId, limit: pageSize + 1 }))
+    apiRequest('drive/files', { folderId: folderId.value, untilId, limit: pageSize + 1 }))
 
   /** Shows a record, or takes it away when it isn't in this folder (any more). */
   function put<T extends DriveFile | DriveFolder>(list: ItemList<T>, item: T, parentId: string | null | undefined) {

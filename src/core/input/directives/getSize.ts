@@ -5,7 +5,7 @@ type Receiver = (width: number, height: number) => void
 
 const stops = new WeakMap<HTMLElement, () => void>()
 
-/** Reports the element's inner size on every change, and 0 by 0 at the end. */
+/** Reports the element's inner size on every change, and 0 by 0 at the end. @public */
 export const vGetSize: ObjectDirective<HTMLElement, Receiver> = {
   mounted(element, { value }) {
     stops.set(element, onResize(element, (width, height) => {

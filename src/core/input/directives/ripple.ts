@@ -7,7 +7,7 @@ export function showRipple(element: Element, { particle = true } = {}): void {
   openPopup('OvRipple', { x: left + width / 2, y: top + height / 2, particle }, {}, 'end')
 }
 
-/** A click on the element makes a ripple, unless the value is false. */
+/** A click on the element makes a ripple, unless the value is false. @public */
 export const vRipple: ObjectDirective<HTMLElement, unknown> = {
   mounted(element, { value }) {
     if (value !== false)
