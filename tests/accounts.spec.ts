@@ -97,6 +97,8 @@ test('an account whose credential has expired asks for its password, and stands 
   await openAccountMenu(amy)
   await amy.getByRole('menuitem', { name: 'Bob' }).click()
   await expect(amy.getByLabel('Username')).toHaveValue('bob')
+  // Known at once: some need no password.
+  await expect(amy.getByRole('dialog').getByAltText('bob avatar')).toBeVisible()
   await amy.getByLabel('Password', { exact: true }).fill('a long otter song')
   await amy.keyboard.press('Enter')
   await expect(account.getByAltText('bob avatar')).toBeVisible()
