@@ -30,6 +30,12 @@ it('names days, also across a change of the clocks', () => {
   expect([clockTime(new Date(2026, 0, 1, 15, 5).toISOString()).replace(/\s/, ' '), clockTime('nonsense'), dayLabel(dayOf('nonsense'))]).toEqual(['3:05 PM', '', ''])
 })
 
+it('says days in the chosen language, whatever the device speaks', async () => {
+  await loadLanguage('de')
+  expect([24, 23].map(date => dayLabel(new Date(2026, 2, date).getTime(), now))).toEqual(['Dienstag', '23. März'])
+  await loadLanguage('en-US')
+})
+
 it('makes links of addresses and of nothing else', () => {
   expect(textParts('<b> see https://a.example/x. or http://b.example\nhttp:// javascript:alert(1)')).toEqual([
     { text: '<b> see ' },

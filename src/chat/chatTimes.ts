@@ -1,4 +1,4 @@
-import { i18n } from '@/locales/i18n'
+import { i18n, wordLocale } from '@/locales/i18n'
 
 const minute = 60_000
 const hour = 60 * minute
@@ -7,10 +7,10 @@ const day = 24 * hour
 // Made once: a formatter takes longer than a hundred of its texts.
 const formatters = new Map<string, Intl.DateTimeFormat>()
 
-function format(date: Date, options: Intl.DateTimeFormatOptions): string {
-  const key = JSON.stringify(options)
+function format(date: Date, options: Intl.DateTimeFormatOptions, locale?: string): string {
+  const key = JSON.stringify([locale, options])
   if (!formatters.has(key))
-    formatters.set(key, new Intl.DateTimeFormat(undefined, options))
+    formatters.set(key, new Intl.DateTimeFormat(locale, options))
   return Number.isNaN(date.getTime()) ? '' : formatters.get(key)!.format(date)
 }
 
@@ -20,7 +20,7 @@ export const clockTime = (time: string) => format(new Date(time), { hour: 'numer
 /** How long ago, in as few letters as can be: `now`, `5m`, `3h`, `2d`, and then the date. */
 export function shortAge(time: string, now = Date.now()): string {
   const date = new Date(time)
-  return shortSpan(now - date.getTime(), i18n.ts._messaging.now) ?? format(date, { month: 'short', day: 'numeric' })
+  return shortSpan(now - date.getTime(), i18n.ts._messaging.now) ?? format(date, { month: 'short', day: 'numeric' }, wordLocale())
 }
 
 /** When somebody was last here. */
@@ -55,7 +55,7 @@ export function dayLabel(midnight: number, now = Date.now()): string {
   if (days === 1)
     return i18n.ts.yesterday
   if (days > 1 && days < 7)
-    return format(date, { weekday: 'long' })
+    return format(date, { weekday: 'long' }, wordLocale())
   const isThisYear = date.getFullYear() === new Date(now).getFullYear()
-  return format(date, { month: 'long', day: 'numeric', ...(isThisYear ? {} : { year: 'numeric' }) })
+  return format(date, { month: 'long', day: 'numeric', ...(isThisYear ? {} : { year: 'numeric' }) }, wordLocale())
 }

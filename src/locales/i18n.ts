@@ -10,6 +10,9 @@ export const i18n = new Translator({} as TranslationCatalogue)
 // eslint-disable-next-line import/no-mutable-exports -- whoever imports it sees the language in effect
 export let currentLanguage = 'en-US'
 
+/** For dates in words: the chosen language, written as the device writes it if that speaks the same. */
+export const wordLocale = () => matchLanguage(navigator.language) === currentLanguage ? navigator.language : currentLanguage
+
 let choose: (code: string) => void
 const chosenLanguage = new Promise<string>(resolve => choose = resolve)
 let furtherTexts: Promise<void> | undefined
