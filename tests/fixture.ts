@@ -19,6 +19,8 @@ interface Fixtures {
   /** How the test's instance is started: `test.use({ instanceOptions: { sample: true } })`. */
   instanceOptions: InstanceOptions
   instance: Instance
+  /** What the pages' own policy has refused. It fails the test, unless that takes it out. */
+  refused: string[]
   /** Opens the client without an account. */
   visit: (options?: WindowOptions) => Promise<Page>
   /** Opens the client as somebody, who joins the instance first if need be. Each call is a browser of its own. */
@@ -38,10 +40,16 @@ export const test = base.extend<Fixtures>({
     expect(instance.crashes, 'mistakes of the instance').toEqual([])
   },
 
-  visit: async ({ browser, instance }, use) => {
+  // eslint-disable-next-line no-empty-pattern -- Playwright reads there which fixtures it needs
+  refused: async ({}, use) => {
+    const refused: string[] = []
+    await use(refused)
+    expect(refused, 'what the pages\' own policy refused').toEqual([])
+  },
+
+  visit: async ({ browser, instance, refused }, use) => {
     const contexts: BrowserContext[] = []
     const uncaught: Error[] = []
-    const refused: string[] = []
 
     await use(async ({ path = '/', preferences, stored, ...options } = {}) => {
       const entries = {
@@ -64,7 +72,6 @@ export const test = base.extend<Fixtures>({
 
     await Promise.all(contexts.map(context => context.close()))
     expect(uncaught, 'uncaught errors of the pages').toEqual([])
-    expect(refused, 'what the pages\' own policy refused').toEqual([])
   },
 
   signIn: async ({ instance, visit }, use) => {

@@ -29,7 +29,7 @@ test('whoever has the old version open is led to the new one', async ({ signIn }
   await page.unrouteAll({ behavior: 'wait' })
 })
 
-test('a header that belongs to another build ends in words, not in an empty page', async ({ signIn }) => {
+test('a header that belongs to another build ends in words, not in an empty page', async ({ signIn, refused }) => {
   const page = await signIn('amy')
   await page.route('/', async (route) => {
     const response = await route.fetch()
@@ -38,6 +38,7 @@ test('a header that belongs to another build ends in words, not in an empty page
   })
   await page.reload()
   await expect(page.getByRole('alert')).toContainText('Pruffo could not be loaded')
+  expect(refused.splice(0)).toHaveLength(1)
   await page.unroute('/')
   await page.getByRole('link', { name: 'Refresh' }).click()
   await expect(page.getByRole('heading', { name: 'Timeline' })).toBeVisible()
