@@ -31,7 +31,8 @@ export class DraftShelf<Content extends object> {
   private lettingGo: Promise<unknown> = Promise.resolve()
 
   constructor(kind: 'drafts' | 'pageDrafts' | 'formDrafts' | 'programs', private readonly isEmpty: (content: Content) => boolean = () => false) {
-    this.prefix = `draft:${$i?.id}:${kind}:` as const
+    // Programs stay on the device when their author signs out, as all that scripts keep there.
+    this.prefix = `draft:${kind === 'programs' ? 'device' : $i?.id}:${kind}:` as const
     if (kind === 'drafts' || kind === 'pageDrafts')
       this.adoptOld(`${kind}:${$i?.id}`)
   }

@@ -28,6 +28,8 @@ export function useKeptProgram(): Ref<string> {
   onScopeDispose(() => {
     isLeft = true
     saver.stop()
+    if (held)
+      programs.tidy(held.key)
     held?.letGo()
   })
   return code
