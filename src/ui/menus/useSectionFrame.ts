@@ -47,7 +47,13 @@ export function useSectionFrame({ root, menu, firstSection }: {
   let menuTop = 0
   watch(menu, element => element?.addEventListener('scroll', () => menuTop = element.scrollTop, { passive: true }), { flush: 'post' })
 
-  onMounted(openFirstSection)
+  onMounted(() => {
+    openFirstSection()
+    // Whoever comes by a link to a section far down sees it marked.
+    const marked = menu.value!.querySelector('[aria-current]')
+    if (marked)
+      menu.value!.scrollTop = marked.getBoundingClientRect().bottom - menu.value!.getBoundingClientRect().top - menu.value!.clientHeight + 100
+  })
   onActivated(() => {
     menu.value?.scrollTo({ top: menuTop })
     openFirstSection()
