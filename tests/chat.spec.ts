@@ -19,6 +19,16 @@ function write(instance: Instance, by: string, to: string, count: number): void 
   }
 }
 
+/** Into the field that has the focus. */
+async function pastePictures(page: Page, ...names: string[]): Promise<void> {
+  await page.evaluate((names) => {
+    const clipboardData = new DataTransfer()
+    const content = Uint8Array.from(atob('R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7'), letter => letter.charCodeAt(0))
+    names.forEach(name => clipboardData.items.add(new File([content], name, { type: 'image/gif' })))
+    document.activeElement!.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  }, names)
+}
+
 function makeGroup(instance: Instance, owner: string, ...others: string[]): string {
   return instance.world.db.groups.add({ id: 'walkers', name: 'Walkers', ownerId: idOf(instance, owner), userIds: others.map(username => idOf(instance, username)) }).id
 }
@@ -199,6 +209,14 @@ test('inbox, navigation and a second device agree on what is unread', async ({ i
   const unread = (page: Page) => page.getByRole('button', { name: /^Unread/ })
   const news = (page: Page) => page.getByRole('link', { name: 'Chat' }).locator('.newsDot')
   await expect(unread(amy)).toHaveText(/2/)
+  // What is there stays while the inbox is asked for again.
+  const asked = () => instance.requests.filter(({ endpoint }) => endpoint === 'messaging/history').length
+  const askedBefore = asked()
+  const release = instance.hold('messaging/history')
+  await instance.act('cleo', 'messaging/messages/create', { userId: idOf(instance, 'amy'), text: 'from cleo' })
+  await expect.poll(asked).toBeGreaterThan(askedBefore)
+  await expect(amy.getByRole('button', { name: /from ben/ })).toBeVisible()
+  release()
   await expect(unread(elsewhere)).toHaveText(/2/)
   await expect(news(amy)).toHaveCount(1)
 
@@ -228,6 +246,7 @@ test('leaving while a conversation opens stops it, and coming back goes on', asy
   instance.fail('users/show')
   await amy.getByRole('button', { name: /hello/ }).click()
   await expect(amy.getByText('Select a conversation')).toBeVisible()
+  await expect(amy.getByRole('button', { name: 'Back' })).toBeVisible()
   await amy.getByRole('link', { name: 'Notifications' }).click()
   release()
   await expect(amy.getByText('No notifications')).toBeVisible()
@@ -238,6 +257,81 @@ test('leaving while a conversation opens stops it, and coming back goes on', asy
   await amy.goto('/my/messaging/nobody')
   await expect(amy.getByText('Failed to load conversation')).toBeVisible()
   await expect(amy).toHaveURL('/my/messaging')
+})
+
+test('each tab has its own draft, and a picture goes with the message that it was pasted into', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'ben' })
+  const amy = await signIn('amy', { path: '/my/messaging/ben' })
+  await expect(field(amy)).toBeEnabled()
+  await field(amy).fill('A long story begins')
+  const other = await amy.context().newPage()
+  await other.goto('/my/messaging/ben')
+  await expect(field(other)).toBeEnabled()
+  await expect(field(other)).toHaveValue('')
+
+  const release = instance.hold('drive/files/create')
+  await pastePictures(other, 'a.gif')
+  await say(other, 'Look!')
+  await expect(field(other)).toHaveValue('')
+  release()
+  await expect(other.getByRole('button', { name: /Open/ })).toHaveCount(1)
+  expect(instance.requests.filter(({ endpoint }) => endpoint === 'messaging/messages/create').map(({ body }) => [body.text, !!body.fileId])).toEqual([['Look!', true]])
+
+  await amy.reload()
+  await expect(field(amy)).toHaveValue('A long story begins')
+})
+
+test('messages that can\'t be loaded aren\'t taken for none', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'ben' })
+  instance.addUser({ username: 'amy' })
+  write(instance, 'ben', 'amy', 2)
+  const amy = await signIn('amy')
+  await amy.route('**/api/messaging/messages', route => route.abort())
+  await amy.goto('/my/messaging/ben')
+  await expect(amy.getByText('Failed to load messages')).toBeVisible()
+  await expect(amy.getByText('No messages yet')).toBeHidden()
+  await amy.unrouteAll()
+  await amy.getByRole('button', { name: 'Retry' }).click()
+  await expect.poll(() => texts(amy)).toEqual(['message 0', 'message 1'])
+})
+
+test('what came while the window was in the background is read once somebody looks', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'ben' })
+  const amy = await signIn('amy', { path: '/my/messaging/ben' })
+  await expect(field(amy)).toBeEnabled()
+  const ben = await signIn('ben', { path: '/my/messaging/amy' })
+  await expect(field(ben)).toBeEnabled()
+  await amy.evaluate(() => document.hasFocus = () => false)
+  await say(ben, 'Are you there?')
+  await expect(amy.getByText('Are you there?')).toBeVisible()
+  await expect(ben.getByTitle('Sent')).toBeVisible()
+  await amy.evaluate(() => {
+    document.hasFocus = () => true
+    window.dispatchEvent(new Event('focus'))
+  })
+  await expect(ben.getByTitle('Read')).toBeVisible()
+})
+
+test('in a window of the page, keys search and end that, and Escape doesn\'t close it', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'ben' })
+  instance.addUser({ username: 'amy' })
+  await instance.act('ben', 'messaging/messages/create', { userId: idOf(instance, 'amy'), text: 'hello' })
+  const amy = await signIn('amy')
+  await amy.getByRole('link', { name: 'Chat' }).click({ button: 'right' })
+  await amy.getByRole('menuitem', { name: 'Open in window' }).click()
+  const window = amy.getByRole('dialog')
+  await window.getByRole('button', { name: /hello/ }).click()
+  const search = window.getByRole('textbox', { name: 'Search in this conversation' })
+  await expect(field(amy)).toBeFocused()
+  await amy.keyboard.press('Control+f')
+  await expect(search).toBeFocused()
+  await amy.keyboard.press('Escape')
+  await expect(search).toBeHidden()
+  await window.getByText('hello').hover()
+  await window.getByRole('button', { name: 'Reply' }).click()
+  await amy.keyboard.press('Escape')
+  await expect(window.getByText('Replying to')).toBeHidden()
+  await expect(field(amy)).toBeVisible()
 })
 
 test('people and emoji are put into a message, and files go along, one each', async ({ instance, signIn }) => {
@@ -255,18 +349,31 @@ test('people and emoji are put into a message, and files go along, one each', as
   await field(amy).press('Enter')
   await expect(field(amy)).toHaveValue('hey @albert ')
 
-  await amy.evaluate(() => {
-    const clipboardData = new DataTransfer()
-    const picture = (name: string) => new File([Uint8Array.from(atob('R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7'), letter => letter.charCodeAt(0))], name, { type: 'image/gif' })
-    clipboardData.items.add(picture('a.gif'))
-    clipboardData.items.add(picture('b.gif'))
-    document.activeElement!.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
-  })
+  await pastePictures(amy, 'a.gif', 'b.gif')
   await expect(amy.getByRole('button', { name: /Remove/ })).toHaveCount(2)
   await field(amy).press('Enter')
   await expect(amy.getByRole('button', { name: /Open/ })).toHaveCount(2)
   expect(await texts(amy)).toEqual(['hey @albert'])
   expect(instance.requests.filter(({ endpoint }) => endpoint === 'messaging/messages/create').map(({ body }) => [body.text, !!body.fileId])).toEqual([['hey @albert', true], [undefined, true]])
+})
+
+test.describe('with emoji of one\'s own', () => {
+  test.use({ instanceOptions: { sample: true } })
+
+  test('the picker covers no text on a phone, and they arrive as pictures', async ({ instance, signIn }) => {
+    instance.addUser({ username: 'ben' })
+    const amy = await signIn('amy', { path: '/my/messaging/ben', hasTouch: true, isMobile: true, viewport: { width: 390, height: 800 } })
+    await field(amy).fill('Five\nlines\nof\ntext\n')
+    await amy.getByRole('button', { name: 'Add emoji' }).tap()
+    const search = amy.getByPlaceholder('Search')
+    await search.fill('party')
+    const picker = amy.locator('.emojis, .picker').first()
+    const { y, height } = (await picker.boundingBox())!
+    expect(y + height).toBeLessThanOrEqual((await field(amy).boundingBox())!.y)
+    await amy.getByRole('button', { name: ':party:' }).first().tap()
+    await amy.getByRole('button', { name: 'Send message' }).tap()
+    await expect(amy.getByRole('article').getByRole('img', { name: ':party:' })).toBeVisible()
+  })
 })
 
 test('hostile messages stay texts', async ({ instance, signIn }) => {

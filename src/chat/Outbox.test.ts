@@ -4,6 +4,7 @@ import type { MessagingMessage } from '@/core/api/records/messaging'
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest'
 import { $i } from '@/core/account/account'
 import { APIClient } from '@/core/api/request'
+import { DraftShelf } from '@/core/DraftShelf'
 import { showError } from '@/core/popups/dialogs'
 import { loadFurtherTexts, loadLanguage } from '@/locales/i18n'
 import { Outbox } from './Outbox'
@@ -20,10 +21,11 @@ const file = (id: string) => ({ id, name: id }) as DriveFile
 const arrived = (id: string, text: string, userId = $i!.id) => ({ id, userId, text, file: null, reply: null }) as MessagingMessage
 
 /** An outbox whose deliveries end as the test says. */
-function outbox() {
+async function outbox() {
   const sent: Outgoing[] = []
   const ends: { accept: (id?: string) => Promise<void>, fail: (error: unknown) => Promise<void> }[] = []
-  const box = new Outbox('a', message => new Promise((resolve, reject) => {
+  const shelf = new DraftShelf<any>('chatDrafts')
+  const box = new Outbox(shelf, await shelf.take('a') ?? await shelf.begin('a'), message => new Promise((resolve, reject) => {
     sent.push(message)
     const end = (settle: () => void) => {
       settle()
@@ -42,7 +44,7 @@ function outbox() {
 }
 
 it('sends one after the other, a message for each file', async () => {
-  const { sent, ends, write, texts } = outbox()
+  const { sent, ends, write, texts } = await outbox()
   write(' first ', [file('a'), file('b')])
   write('second')
   expect(texts()).toEqual(['first'])
@@ -56,7 +58,7 @@ it('sends one after the other, a message for each file', async () => {
 })
 
 it('gives back what failed and all that waited behind it, in front of what has been typed since', async () => {
-  const { box, ends, write } = outbox()
+  const { box, ends, write } = await outbox()
   write('first')
   const end = write('second', [file('a')])
   box.content.text = 'third'
@@ -66,19 +68,36 @@ it('gives back what failed and all that waited behind it, in front of what has b
   expect(showError).toHaveBeenCalledOnce()
 })
 
+it.each([
+  ['goes with it', [file('a')], ['hello', 'more'], ''],
+  ['gives the text back when it\'s refused', [], [], 'hello\nmore'],
+])('a picture that is on its way when its message is sent %s', async (_what, uploaded, sent, left) => {
+  const { box, ends, write, texts } = await outbox()
+  let arrive = (_files: DriveFile[]) => {}
+  box.expectFile('a.png', new Promise(resolve => arrive = resolve))
+  write('hello')
+  write('more')
+  expect(texts()).toEqual([])
+  arrive(uploaded)
+  await vi.waitFor(() => expect(texts()).toEqual(sent.slice(0, 1)))
+  await ends[0]?.accept()
+  expect(texts()).toEqual(sent)
+  await vi.waitFor(() => expect(box.content).toMatchObject({ text: left, files: [], uploads: [] }))
+})
+
 it('keeps what is on its way for the next start, unless it has arrived', async () => {
-  const { box, write } = outbox()
+  const { box, write } = await outbox()
   box.recognise([arrived('1', 'hello')])
   write('hello')
   write('more')
-  const next = outbox().box
+  const next = (await outbox()).box
   expect(next.content.text).toBe('hello\nmore')
   next.recognise([arrived('1', 'hello')])
   next.recognise([arrived('1', 'hello'), arrived('2', 'hello', 'somebody')])
   expect(next.content.text).toBe('hello\nmore')
   next.recognise([arrived('1', 'hello'), arrived('3', 'hello')])
   expect(next.content.text).toBe('more')
-  expect(outbox().box.content.text).toBe('more')
+  expect((await outbox()).box.content.text).toBe('more')
 })
 
 it.each([
@@ -87,7 +106,7 @@ it.each([
   ['leaves a text that was changed', 'hello', lost, 'hello you', 'hello you'],
   ['knows a refused one for sure', 'hello', refusal, 'hello', 'hello'],
 ])('when a message has arrived though its answer was lost: %s', async (_what, text, error, now, then) => {
-  const { box, ends, write } = outbox()
+  const { box, ends, write } = await outbox()
   write(text)
   await ends[0]!.fail(error)
   expect(box.content.text).toBe(text)
@@ -97,7 +116,7 @@ it.each([
 })
 
 it('takes a message for sent when the stream was faster than its lost answer, and not an earlier one that reads the same', async () => {
-  const { box, ends, write, texts } = outbox()
+  const { box, ends, write, texts } = await outbox()
   write('ok')
   await ends[0]!.accept('3')
   write('ok')
@@ -113,7 +132,7 @@ it('takes a message for sent when the stream was faster than its lost answer, an
 })
 
 it('doesn\'t disturb an input method', async () => {
-  const { box, ends, write } = outbox()
+  const { box, ends, write } = await outbox()
   write('first')
   box.setComposing(true)
   box.content.text = 'に'

@@ -1,14 +1,19 @@
-import type { ChatContent, Outgoing } from './chatContent'
+import type { ChatContent, Outgoing, Upload } from './chatContent'
 import type { ChatSummary } from './chats'
+import type { DriveFile } from '@/core/api/records/drive'
 import type { MessagingMessage } from '@/core/api/records/messaging'
 import type { APIError } from '@/core/api/request'
+import type { TakenDraft } from '@/core/DraftShelf'
+import { EventEmitter } from 'eventemitter3'
 import { effectScope, shallowReactive, watch } from 'vue'
 import { $i } from '@/core/account/account'
 import { apiRequest, isAPIError } from '@/core/api/request'
 import { finishBeforeReload } from '@/core/client'
+import { DraftShelf } from '@/core/DraftShelf'
 import { LateSaver } from '@/core/LateSaver'
 import { showError } from '@/core/popups/dialogs'
-import { readStored, removeStored, writeStored } from '@/core/storage'
+import { readStored, removeStored } from '@/core/storage'
+import { holdWork } from '@/core/unsaved'
 import { i18n } from '@/locales/i18n'
 import { emptyContent, isEmpty, isSame, messagesFrom, putBack, takeOut } from './chatContent'
 import { partnerOf } from './chats'
@@ -20,13 +25,16 @@ interface Doubt {
   after: string
 }
 
+type StoredContent = Omit<ChatContent, 'uploads'> & { doubt: Doubt | null }
+
 type Messages = readonly MessagingMessage[]
 
 /**
  * What somebody writes in one conversation: it's theirs until the server has it, whatever happens to the page.
- * Messages go out one after the other, so that they keep their order.
+ * Messages go out one after the other, so that they keep their order. It tells when it has tried to send them, and
+ * whether the server has accepted everything.
  */
-export class Outbox {
+export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
   readonly content = shallowReactive<ChatContent>(emptyContent())
   /** The first is on its way. */
   private waiting: Outgoing[] = []
@@ -36,29 +44,58 @@ export class Outbox {
   /** the newest message of one's own that the server has told of */
   private lastSent = ''
   private readonly saver = new LateSaver(() => this.save())
+  private isKept = true
   /** Changes that wait while an input method composes: it would lose its text. */
   private afterComposing: (() => void)[] | null = null
 
   constructor(
-    private readonly key: string,
+    private readonly drafts: DraftShelf<StoredContent>,
+    private readonly draft: TakenDraft<StoredContent>,
     private readonly deliver: (message: Outgoing) => Promise<{ id: string } | null>,
   ) {
-    const { text, files, reply, doubt } = readStored(`chatDraft:${key}`) as Partial<ChatContent & { doubt: Doubt | null }> | null ?? {}
-    Object.assign(this.content, { text: text ?? '', files: files ?? [], reply: reply ?? null })
-    this.doubt = doubt ?? null
+    super()
+    const { doubt = null, ...content } = draft.content ?? {}
+    Object.assign(this.content, content)
+    this.doubt = doubt
     // It outlives the page that has opened it.
     effectScope(true).run(() => watch(this.content, () => this.saver.schedule()))
+    holdWork({ isUnsaved: () => !this.isKept, name: () => i18n.ts.messaging })
   }
 
   answer(message: MessagingMessage | null): void {
     this.content.reply = message
   }
 
+  addFiles(files: DriveFile[]): void {
+    const present = this.content.files
+    this.content.files = [...present, ...files.filter(({ id }) => !present.some(file => file.id === id))]
+  }
+
+  /** A file that is still on its way belongs to the message already: whoever sends it sends both. */
+  expectFile(name: string, arrived: Promise<DriveFile[]>): void {
+    const upload = shallowReactive({ id: String(Math.random()), name, isHidden: false, arrived })
+    this.content.uploads = [...this.content.uploads, upload]
+    this.receive(upload)
+  }
+
+  private async receive(upload: Upload): Promise<void> {
+    const files = await upload.arrived
+    const { uploads } = this.content
+    // Otherwise its message has been sent meanwhile.
+    if (!uploads.includes(upload))
+      return
+    this.content.uploads = uploads.filter(other => other !== upload)
+    this.addFiles(files)
+  }
+
   /** Sends what is in the composer. True when the server has accepted everything. */
   async send(): Promise<boolean> {
     this.waiting.push(...messagesFrom(this.content))
     this.fill(emptyContent())
-    this.sending ??= this.sendWaiting().finally(() => this.sending = null)
+    this.sending ??= this.sendWaiting().finally(() => this.sending = null).then((isAccepted) => {
+      this.emit('tried', isAccepted)
+      return isAccepted
+    })
     finishBeforeReload(this.sending)
     return this.sending
   }
@@ -66,6 +103,15 @@ export class Outbox {
   private async sendWaiting(): Promise<boolean> {
     while (this.waiting.length) {
       const message = this.waiting[0]!
+      if (message.upload) {
+        message.file = (await message.upload.arrived)[0] ?? null
+        delete message.upload
+        // People have been told that it was refused. Without it, they may want to say something else.
+        if (!message.file) {
+          this.returnWaiting()
+          return false
+        }
+      }
       this.doubt = { message, after: this.newestKnown() }
       this.save()
       try {
@@ -93,6 +139,7 @@ export class Outbox {
       const unsent = this.waiting
       this.waiting = []
       this.fill(putBack(unsent, this.content))
+      this.content.uploads.forEach(upload => this.receive(upload))
     })
   }
 
@@ -137,11 +184,11 @@ export class Outbox {
   /** Stores it as if nothing that is on its way would arrive. */
   private save(): void {
     this.saver.cancel()
-    const content = putBack(this.waiting, this.content)
-    if (isEmpty(content))
-      removeStored(`chatDraft:${this.key}`)
-    else
-      writeStored(`chatDraft:${this.key}`, { ...content, doubt: this.doubt })
+    const { uploads: _, ...content } = putBack(this.waiting, this.content)
+    const isDone = isEmpty({ ...content, uploads: [] })
+    if (isDone)
+      this.drafts.delete(this.draft.key)
+    this.isKept = isDone || this.drafts.write(this.draft.key, { ...content, doubt: this.doubt })
   }
 }
 
@@ -150,19 +197,32 @@ function isRefusal(error: unknown): boolean {
   return isAPIError(error) && !!((error as APIError).code || error.id || error.message)
 }
 
-const outboxes = new Map<string, Outbox>()
+const drafts = new DraftShelf<StoredContent>('chatDrafts')
+const outboxes = new Map<string, Promise<Outbox>>()
 
-/** The one of a conversation, for as long as the app is open. */
-export function outboxOf(chat: ChatSummary): Outbox {
-  let outbox = outboxes.get(chat.id)
-  if (!outbox) {
-    outbox = new Outbox(`${$i?.id}:${chat.id}`, ({ text, file, reply }) => apiRequest('messaging/messages/create', {
-      ...partnerOf(chat),
-      ...(text ? { text } : {}),
-      ...(file ? { fileId: file.id } : {}),
-      ...(reply ? { replyId: reply.id } : {}),
-    }))
-    outboxes.set(chat.id, outbox)
-  }
+/** The one of a conversation, for as long as the app is open. Each window writes a draft of its own. */
+export function outboxOf(chat: ChatSummary): Promise<Outbox> {
+  const outbox = outboxes.get(chat.id) ?? openOutbox(chat)
+  outboxes.set(chat.id, outbox)
   return outbox
+}
+
+async function openOutbox(chat: ChatSummary): Promise<Outbox> {
+  adoptOld(chat.id)
+  const draft = await drafts.take(chat.id) ?? await drafts.begin(chat.id)
+  return new Outbox(drafts, draft, ({ text, file, reply }) => apiRequest('messaging/messages/create', {
+    ...partnerOf(chat),
+    ...(text ? { text } : {}),
+    ...(file ? { fileId: file.id } : {}),
+    ...(reply ? { replyId: reply.id } : {}),
+  }))
+}
+
+/** Once all windows shared one draft. */
+function adoptOld(chatId: string): void {
+  const key = `chatDraft:${$i?.id}:${chatId}` as const
+  const old = readStored(key)
+  removeStored(key)
+  if (old)
+    drafts.leave(chatId, old as StoredContent)
 }

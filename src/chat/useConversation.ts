@@ -33,8 +33,10 @@ export function useConversation(address: ChatAddress) {
   const loading = ref(false)
   const typingUsers = shallowRef<UserLite[]>([])
   let channel: Connection<'messaging'> | undefined
+  /** Something came while nobody looked. */
+  let hasUnseen = false
 
-  const { messages, canLoadMore, loadingMore, loadMore, ...list } = useMessages(page =>
+  const { messages, isLoaded, canLoadMore, loadingMore, loadMore, ...list } = useMessages(page =>
     apiRequest('messaging/messages', { ...page, reversed: true, ...partnerOf(chat.value!) }))
 
   // ---- Opening, step by step. Whoever leaves meanwhile finds it going on when they are back.
@@ -43,10 +45,11 @@ export function useConversation(address: ChatAddress) {
     const isLate = runs.begin()
     try {
       const found = chat.value ?? await findChat(address)
+      const foundOutbox = await outboxOf(found)
       if (isLate())
         return
       chat.value = found
-      outbox.value = outboxOf(found)
+      outbox.value = foundOutbox
     }
     catch (error) {
       if (isLate())
@@ -55,24 +58,35 @@ export function useConversation(address: ChatAddress) {
       showAlert({ type: 'error', text: i18n.ts._messaging.cannotLoadConversation })
       return router.push('/my/messaging')
     }
-    if (!channel) {
+    if (!isLoaded.value) {
       loading.value = true
       await list.loadFirst()
       if (isLate())
         return
       loading.value = false
-      connect()
     }
-    await list.catchUp()
+    if (!channel)
+      connect()
+    await look()
   }
 
-  // Listing messages marks them as read, so nothing is asked for while nobody looks.
+  /** Listing messages marks them as read. */
+  function look(): Promise<void> {
+    hasUnseen = false
+    return list.catchUp()
+  }
+
+  // Nothing is asked for while nobody looks.
   watch(isShown, (shown) => {
     if (shown)
       return void open()
     runs.begin()
     list.rest()
   }, { immediate: true })
+
+  const lookAgain = () => isShown.value && hasUnseen && look()
+  window.addEventListener('focus', lookAgain)
+  onScopeDispose(() => window.removeEventListener('focus', lookAgain))
 
   watch([messages, outbox], () => outbox.value?.recognise(messages.value))
 
@@ -87,6 +101,8 @@ export function useConversation(address: ChatAddress) {
       list.hear({ type: 'message', body })
       if (isShown.value && (body.userId === $i?.id || document.hasFocus()))
         apiRequest('messaging/messages/read', { messageId: body.id }).catch(console.warn)
+      else
+        hasUnseen = true
     })
     channel.on('read', body => list.hear({ type: 'read', body }))
     channel.on('deleted', body => list.hear({ type: 'deleted', body }))
@@ -137,10 +153,8 @@ export function useConversation(address: ChatAddress) {
       list.catchUp()
   }
 
-  async function send(): Promise<void> {
-    const isAccepted = await outbox.value!.send()
-    lookIfUntold(isAccepted)
-  }
+  watch(outbox, outbox => outbox!.on('tried', lookIfUntold))
+  onScopeDispose(() => outbox.value?.off('tried', lookIfUntold))
 
   const remove = (messageId: string) => act(apiRequest('messaging/messages/delete', { messageId }), i18n.ts._messaging.cannotDelete)
 
@@ -157,7 +171,7 @@ export function useConversation(address: ChatAddress) {
     channel.send('typing', userId ? { partner: userId } : { group: groupId })
   }
 
-  return { chat, outbox, messages, loading: readonly(loading), canLoadMore, loadingMore, typingUsers, loadMore, send, remove, react, tellTyping }
+  return { chat, outbox, messages, loading: readonly(loading), isLoaded, retry: open, canLoadMore, loadingMore, typingUsers, loadMore, remove, react, tellTyping }
 }
 
 async function findChat({ userAcct, groupId }: ChatAddress): Promise<ChatSummary> {

@@ -57,7 +57,7 @@ export function useInbox() {
       return
     main = appStream.useChannel('main')
     main.on('readAllMessagingMessages', markAllRead)
-    main.on('unreadMessagingMessage', load)
+    main.on('unreadMessagingMessage', refresh)
     appStream.on('_reconnected_', refresh)
   })
   watch(usePageShown(), isShown => isShown && refresh())

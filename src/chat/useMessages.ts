@@ -17,6 +17,8 @@ const longestPause = 30_000
  */
 export function useMessages(ask: AskMessages) {
   const messages = shallowRef<readonly MessagingMessage[]>([])
+  /** the newest ones have been there once */
+  const isLoaded = ref(false)
   const canLoadMore = ref(false)
   const loadingMore = ref(false)
   const catchUps = useRuns()
@@ -69,9 +71,10 @@ export function useMessages(ask: AskMessages) {
     }
     messages.value = news.reduce(withNews, [...before, ...answer] as readonly MessagingMessage[])
     gapAfter = isLive ? undefined : newestId()
+    isLoaded.value = true
   })
 
-  /** Once, at the beginning. When that fails, catching up brings the messages. */
+  /** A single try, for whoever waits. When that fails, catching up brings the messages. */
   async function loadFirst(): Promise<void> {
     const isLate = catchUps.begin()
     await takeNewest(isLate, ask).catch(error => console.warn('The messages could not be loaded:', error))
@@ -117,6 +120,7 @@ export function useMessages(ask: AskMessages) {
 
   return {
     messages,
+    isLoaded: readonly(isLoaded),
     canLoadMore: readonly(canLoadMore),
     loadingMore: readonly(loadingMore),
     loadFirst,

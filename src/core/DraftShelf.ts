@@ -30,7 +30,7 @@ export class DraftShelf<Content extends object> {
   private readonly taken = new Set<string>()
   private lettingGo: Promise<unknown> = Promise.resolve()
 
-  constructor(kind: 'drafts' | 'pageDrafts' | 'formDrafts' | 'programs', private readonly isEmpty: (content: Content) => boolean = () => false) {
+  constructor(kind: 'drafts' | 'pageDrafts' | 'formDrafts' | 'chatDrafts' | 'programs', private readonly isEmpty: (content: Content) => boolean = () => false) {
     // Programs stay on the device when their author signs out, as all that scripts keep there.
     this.prefix = `draft:${kind === 'programs' ? 'device' : $i?.id}:${kind}:` as const
     if (kind === 'drafts' || kind === 'pageDrafts')

@@ -55,8 +55,6 @@ const entries = {
   // What people write
   /** what an account has begun to write, by account, kind and purpose (`DraftShelf`) */
   'draft:*': json<{ updatedAt: string, data: object }>({ of: 'account', endsAtSignOut: true }),
-  /** messages that the server hasn't accepted yet, by account and conversation */
-  'chatDraft:*': json<object>({ of: 'account', endsAtSignOut: true }),
   /** newest first */
   'hashtags': json<string[]>({ of: 'device' }),
   /** what a script keeps, by its storage and its own key */
@@ -87,6 +85,8 @@ const entries = {
   /** all notes or Pages that an account had begun, by purpose */
   'drafts:*': json<Record<string, { updatedAt: string, data: object } | undefined>>({ of: 'account', endsAtSignOut: true }),
   'pageDrafts:*': json<Record<string, { updatedAt: string, data: object } | undefined>>({ of: 'account', endsAtSignOut: true }),
+  /** messages that the server hadn't accepted yet, by account and conversation */
+  'chatDraft:*': json<object>({ of: 'account', endsAtSignOut: true }),
   'accounts': json<unknown>({ of: 'device' }),
   'emojis': json<unknown>({ of: 'device' }),
   'lastEmojisFetchedAt': text({ of: 'device' }),

@@ -82,6 +82,12 @@ for (const [name, openBrowser] of Object.entries(installedBrowsers())) {
         field?.focus()
         return document.activeElement === field && !!field
       }))
+      const heightOfField = () => page.run(() => document.querySelector('textarea')!.offsetHeight)
+      const height = await heightOfField()
+      await page.run(() => (document.activeElement as HTMLTextAreaElement).setRangeText('long '.repeat(100)))
+      await page.press(' ')
+      await until(async () => await heightOfField() > 2 * height)
+      await page.run(() => (document.activeElement as HTMLTextAreaElement).value = '')
       await page.press(...'Hi Bob', keys.enter)
       await until(() => instance.requests.some(({ endpoint, body }) => endpoint === 'messaging/messages/create' && (body as any).text === 'Hi Bob'))
     })

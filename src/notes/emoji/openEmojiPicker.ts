@@ -6,7 +6,7 @@ type TextField = HTMLTextAreaElement | HTMLInputElement
 let isOpen = false
 
 /** Lets people choose an emoji for the text field that they were in last; `field` to begin with. */
-export function openEmojiPicker(src: HTMLElement, options: { showPinned?: boolean, asReactionPicker?: boolean }, field: TextField): void {
+export function openEmojiPicker(src: HTMLElement, options: { showPinned?: boolean, asReactionPicker?: boolean, asPopup?: boolean }, field: TextField): void {
   if (isOpen)
     return
   isOpen = true
