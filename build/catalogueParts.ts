@@ -5,14 +5,44 @@ import { transformWithOxc } from 'vite'
 
 export interface Texts { [key: string]: string | Texts }
 
-/** Sections that only some pages read. They are large, and the first screen goes without them. */
-const further = ['_2fa', '_auth', '_charts', '_instanceCharts', '_messaging', '_pages', '_permissions', '_preferencesBackups', '_sensitiveMediaDetection', '_stream']
+/** What only some pages read: the first screen goes without it. */
+const further = new RegExp(`^(?:${[
+  '_2fa',
+  '_aboutPruffo',
+  '_antennaSources',
+  '_auth',
+  '_charts',
+  '_exportOrImport',
+  '_ffVisibility',
+  '_instance',
+  '_lastfm',
+  '_menuDisplay',
+  '_messaging',
+  '_nsfw',
+  '_pages',
+  '_permissions',
+  '_preferencesBackups',
+  '_profile',
+  '_registry',
+  '_relayStatus',
+  '_sensitiveMediaDetection',
+  '_serverDisconnectedBehavior',
+  '_sfx',
+  '_statusbar',
+  '_stream',
+  '_tutorial',
+  '_wordMute',
+  'mux',
+  'objectStorage\\w',
+  'pruffstack',
+  'smtp',
+].join('|')})`)
 
 const query = /\?(start|further)$/
 
 /**
  * Serves `./de?start`: what German says itself, and English in its gaps. So a start fetches one catalogue, whichever it is.
- * `./de?further` are the sections that come with further pages.
+ * `./de?further` is what comes with further pages.
  */
 export function catalogueParts(): Plugin {
   return {
@@ -26,7 +56,7 @@ export function catalogueParts(): Plugin {
       this.addWatchFile(file)
       this.addWatchFile(english)
       const texts = Object.entries(layOver(await textsIn(english), await textsIn(file)))
-        .filter(([key]) => further.includes(key) === (part === 'further'))
+        .filter(([key]) => further.test(key) === (part === 'further'))
       // Browsers read two thousand texts three times as fast from JSON as from a script.
       return `export default JSON.parse(${JSON.stringify(JSON.stringify(Object.fromEntries(texts)))})`
     },
