@@ -65,7 +65,7 @@ export function listEmoji(): EmojiDef[] {
     .map(({ emoji, hexcode, label, tags = [] }) => {
       const names = [shortNames[hexcode] ?? []].flat()
       const familiar = [familiarNames[hexcode] ?? []].flat()
-      const name = names.find(name => familiar.includes(name)) ?? familiar[0] ?? names[0]
+      const name = names.find(name => familiar.includes(name)) ?? familiar[0] ?? names[0]!
       const words = new Set([...tags, ...names, label].map(word => word.toLowerCase().replaceAll(' ', '_')))
       // What begins the name is found by the name.
       return { category, char: readableForm(emoji), name, keywords: [...words].filter(word => !name.startsWith(word)) }

@@ -61,7 +61,7 @@ test('people choose the deck, fill it, and find it on their other devices', asyn
   await expect.poll(() => columnNames(page)).toEqual(all)
   const elsewhere = await signIn('amy', { ...phone, ...inDeck })
   await expect.poll(() => columnNames(elsewhere)).toEqual(all)
-  await expect(column(elsewhere, all[0])).toBeInViewport({ ratio: 0.9 })
+  await expect(column(elsewhere, all[0]!)).toBeInViewport({ ratio: 0.9 })
 })
 
 test('columns are moved with the mouse and by their menu, and no other one is loaded anew', async ({ instance, signIn }) => {

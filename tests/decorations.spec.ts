@@ -30,11 +30,11 @@ test('people decorate their picture, change that and take it off again', async (
 })
 
 test('nobody wears a picture that the instance doesn\'t offer, nor too many', async ({ instance }) => {
-  const [{ id, url }] = await instance.act('mira', 'decorations', { detail: false })
+  const { id, url } = (await instance.act('mira', 'decorations', { detail: false }))[0]!
   const wear = async (count: number, decoration: { id: string, url: string }) =>
     instance.act('mira', 'i/update', { avatarDecorations: Array.from({ length: count }, () => decoration) })
   const { avatarDecorations } = await wear(1, { id, url: 'https://evil.example/track.png' })
-  expect(avatarDecorations?.[0].url).toBe(url)
+  expect(avatarDecorations?.[0]!.url).toBe(url)
   await expect(wear(1, { id: 'none', url })).rejects.toThrow('There is no such decoration.')
   await expect(wear(5, { id, url })).rejects.toThrow('You can wear no more decorations.')
   await expect(instance.act('noor', 'admin/deco/delete', { id })).rejects.toThrow('You are not allowed to do this.')

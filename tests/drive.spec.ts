@@ -65,7 +65,7 @@ test('what happened while the connection was lost shows when it is back', async 
   await expect(page.getByText('.txt')).toHaveCount(2)
   await page.context().setOffline(true)
   instance.dropSockets()
-  const [{ id }] = await instance.act('amy', 'drive/files', {})
+  const { id } = (await instance.act('amy', 'drive/files', {}))[0]!
   await instance.act('amy', 'drive/files/delete', { fileId: id })
   await instance.act('amy', 'drive/folders/create', { name: 'Texts' })
   await page.context().setOffline(false)
@@ -153,7 +153,7 @@ test('photos go up smaller, and as they are when people want it', async ({ insta
     canvas.width = 4000
     canvas.height = 3000
     canvas.getContext('2d')!.fillRect(0, 0, 10, 10)
-    return canvas.toDataURL('image/jpeg').split(',')[1]
+    return canvas.toDataURL('image/jpeg').split(',')[1]!
   })
   const photoFile = (name: string) => ({ name, mimeType: 'image/jpeg', buffer: Buffer.from(photo, 'base64') })
 
@@ -190,7 +190,7 @@ test('a long folder is listed page by page, and a failed listing can be tried ag
 test('a file can be described, in as many characters as fit', async ({ instance, signIn }) => {
   const page = await signIn('amy', { path: '/my/drive' })
   await upload(page, 'one.txt')
-  const comment = async () => (await instance.act('amy', 'drive/files', {}))[0].comment
+  const comment = async () => (await instance.act('amy', 'drive/files', {}))[0]!.comment
   const field = page.getByRole('textbox', { name: 'Add caption' })
   const openCaption = async () => {
     // The last dialog may still be on its way out.

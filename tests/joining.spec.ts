@@ -23,8 +23,8 @@ test('a newcomer signs up by keyboard and stands on the home timeline', async ({
   await page.getByRole('button', { name: 'Sign Up' }).press('Enter')
   const username = page.getByLabel('Username')
   for (const [name, says] of [['bob', 'Not available'], ['a-b', 'You can use upper'], ['a'.repeat(21), 'Too long'], ['amy', 'Available']]) {
-    await username.fill(name)
-    await expect(page.getByText(says)).toBeVisible()
+    await username.fill(name!)
+    await expect(page.getByText(says!)).toBeVisible()
   }
 
   const passwordField = page.getByLabel('Password', { exact: true })
@@ -68,7 +68,7 @@ test.describe('with confirmation by mail', () => {
     await beginButton(page).click()
     await expect(page.getByText('Almost there')).toBeVisible()
 
-    await page.goto(instance.mails[0].link)
+    await page.goto(instance.mails[0]!.link)
     await expect(page.getByText('to complete email verification')).toBeVisible()
     expect(instance.requests.some(({ endpoint }) => endpoint === 'signup-pending')).toBe(false)
     await page.getByRole('button', { name: 'Got it!' }).click()
@@ -83,7 +83,7 @@ test.describe('with confirmation by mail', () => {
     await page.getByLabel('Email address').fill('amy@example.com')
     await page.getByRole('button', { name: 'Send' }).click()
     await expect.poll(() => instance.mails.length).toBe(1)
-    await page.goto(instance.mails[0].link)
+    await page.goto(instance.mails[0]!.link)
     await page.getByLabel('New password').fill('a new song')
     await page.getByRole('button', { name: 'Save' }).click()
     await expect(page).toHaveURL('/')

@@ -7,7 +7,7 @@ export async function kept(page: Page): Promise<string> {
     const values = await Promise.all(databases.map(({ name }) => new Promise((resolve) => {
       const request = indexedDB.open(name!)
       request.onsuccess = () => {
-        const [store] = request.result.objectStoreNames
+        const store = request.result.objectStoreNames[0]!
         request.result.transaction(store).objectStore(store).getAll().onsuccess = event => resolve((event.target as IDBRequest).result)
       }
     })))

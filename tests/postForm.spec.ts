@@ -118,7 +118,7 @@ test('suggestions take the keys first, and complete mentions and emoji', async (
 test('a direct reply reaches everybody who could read the note, and warns about others', async ({ instance, signIn }) => {
   const people = Object.fromEntries(['amy', 'bob', 'cleo', 'dan'].map(username => [username, instance.addUser({ username }).user.id]))
   people.eva = instance.addUser({ username: 'eva', host: 'bücher.example' }).user.id
-  const note = instance.addNote({ by: 'bob', text: 'Just us', visibility: 'specified', visibleUserIds: [people.amy, people.cleo] })
+  const note = instance.addNote({ by: 'bob', text: 'Just us', visibility: 'specified', visibleUserIds: [people.amy!, people.cleo!] })
   const page = await signIn('amy', { path: `/pruffs/${note.id}` })
   await page.getByRole('button', { name: 'Reply' }).first().click()
   await text(page).fill('Ask @Dan and @eva@xn--bcher-kva.example')
@@ -127,7 +127,7 @@ test('a direct reply reaches everybody who could read the note, and warns about 
   await expect(page.getByText('Somebody you mention won\'t receive this pruff')).toBeHidden()
   await text(page).press('Control+Enter')
   await expect(form(page)).toHaveCount(0)
-  const { visibleUserIds, ...body } = sent(instance)[0]
+  const { visibleUserIds, ...body } = sent(instance)[0]!
   expect(body).toMatchObject({ replyId: note.id, visibility: 'specified' })
   expect(new Set(visibleUserIds as string[])).toEqual(new Set([people.bob, people.cleo, people.dan, people.eva]))
 })
@@ -145,7 +145,7 @@ test('a poll ends when its author says', async ({ instance, signIn }) => {
   await page.getByRole('menuitem', { name: 'Hour' }).click()
   await form(page).getByRole('button', { name: 'Pruff', exact: true }).click()
   await expect(form(page)).toHaveCount(0)
-  expect(sent(instance)[0].poll).toEqual({ choices: ['Yes', 'No'], multiple: false, expiredAfter: 7_200_000 })
+  expect(sent(instance)[0]!.poll).toEqual({ choices: ['Yes', 'No'], multiple: false, expiredAfter: 7_200_000 })
 })
 
 test('another app\'s text, people and reply become a note', async ({ instance, signIn }) => {

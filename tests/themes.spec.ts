@@ -151,6 +151,6 @@ test('an Android phone lends its colours and its photos', async ({ instance, sig
   await page.getByRole('menuitem', { name: 'Gallery' }).click()
   await expect(page.getByRole('button', { name: 'Remove wallpaper' })).toBeVisible()
   const [photo] = await instance.act('amy', 'drive/files', {})
-  expect(photo.name).toMatch(/^media_\d+\.png$/)
-  await expect(page.locator('.wallpaper')).toHaveCSS('--wallpaper', `url("${photo.url}")`)
+  expect(photo!.name).toMatch(/^media_\d+\.png$/)
+  await expect(page.locator('.wallpaper')).toHaveCSS('--wallpaper', `url("${photo!.url}")`)
 })

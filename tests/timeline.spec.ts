@@ -152,5 +152,5 @@ test('the server learns at which place of the timeline a note was seen', async (
     .flatMap(({ body }) => body.signals as UsageSignal[])
     .filter(({ signalType }) => signalType === 'view')
     .map(({ contentId, context }) => [contentId, context.timelinePosition])
-  await expect.poll(views).toEqual([[notes[1].id, 0], [notes[0].id, 1]])
+  await expect.poll(views).toEqual([[notes[1]!.id, 0], [notes[0]!.id, 1]])
 })

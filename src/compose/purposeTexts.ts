@@ -10,7 +10,7 @@ export function purposeTexts({ renote, reply, channel }: Pick<PostFormProps, 're
     return { placeholder: replyPlaceholder, send: i18n.ts.reply, sendIcon: 'ph-arrow-u-up-left-bold' }
   const questions = Object.values(_placeholders)
   return {
-    placeholder: channel ? channelPlaceholder : questions[Math.floor(Math.random() * questions.length)],
+    placeholder: channel ? channelPlaceholder : questions[Math.floor(Math.random() * questions.length)]!,
     send: i18n.ts.note,
     sendIcon: 'ph-paper-plane-tilt-bold',
   }

@@ -170,7 +170,7 @@ export function changeTogether(change: () => boolean): boolean {
   const changed = Object.keys({ ...localStorage, ...before }).filter(key => localStorage.getItem(key) !== (before[key] ?? null))
   // There is room for the old ones once the new ones have gone.
   changed.forEach(key => localStorage.removeItem(key))
-  changed.filter(key => Object.hasOwn(before, key)).forEach(key => localStorage.setItem(key, before[key]))
+  changed.filter(key => Object.hasOwn(before, key)).forEach(key => localStorage.setItem(key, before[key]!))
   return false
 }
 

@@ -19,9 +19,9 @@ it('shows what the present address names, however late the answer for the one be
   const { record, hasFailed } = scope.run(() => usePageRecord(() => id.value, ask))!
   id.value = 'b'
   await nextTick()
-  answers.b.resolve('B')
+  answers.b!.resolve('B')
   await flushPromises()
-  answers.a.resolve('A')
+  answers.a!.resolve('A')
   await flushPromises()
   expect(record.value).toBe('B')
 
@@ -30,26 +30,26 @@ it('shows what the present address names, however late the answer for the one be
   expect(record.value).toBeUndefined()
   id.value = 'd'
   await nextTick()
-  answers.c.reject(new Error('gone'))
+  answers.c!.reject(new Error('gone'))
   await flushPromises()
   expect(hasFailed.value).toBe(false)
 })
 
 it('tells of a failure until another try succeeds or the page is about something else', async () => {
   const { record, hasFailed, load } = scope.run(() => usePageRecord(() => id.value, ask))!
-  answers.a.reject(new Error('offline'))
+  answers.a!.reject(new Error('offline'))
   await flushPromises()
   expect(hasFailed.value).toBe(true)
 
   const loaded = load()
   expect(hasFailed.value).toBe(true)
-  answers.a.resolve('A')
+  answers.a!.resolve('A')
   await loaded
   expect([record.value, hasFailed.value]).toEqual(['A', false])
 
   id.value = 'b'
   await nextTick()
-  answers.b.reject(new Error('offline'))
+  answers.b!.reject(new Error('offline'))
   await flushPromises()
   id.value = 'c'
   await nextTick()

@@ -44,7 +44,7 @@ export function drawBlock(context: CanvasRenderingContext2D, column: number, row
 }
 
 function drawSquare(context: CanvasRenderingContext2D, x: number, y: number, colorIndex: number): void {
-  context.fillStyle = colors[colorIndex]
+  context.fillStyle = colors[colorIndex]!
   context.fillRect(x, y, cellSize, cellSize)
   context.strokeStyle = 'rgba(0, 0, 0, 0.5)'
   context.lineWidth = 2
@@ -54,7 +54,7 @@ function drawSquare(context: CanvasRenderingContext2D, x: number, y: number, col
 /** Where the piece will land. */
 export function drawGhostBlock(context: CanvasRenderingContext2D, column: number, row: number, colorIndex: number): void {
   const square = [column * cellSize + 2, row * cellSize + 2, cellSize - 4, cellSize - 4] as const
-  context.strokeStyle = colors[colorIndex]
+  context.strokeStyle = colors[colorIndex]!
   context.lineWidth = 2
   context.strokeRect(...square)
   context.fillStyle = `${colors[colorIndex]}20`
@@ -67,7 +67,7 @@ export function drawPreview(context: CanvasRenderingContext2D, { width, height }
   context.fillRect(0, 0, width, height)
   if (!piece)
     return
-  const left = (width - piece.shape[0].length * cellSize) / 2
+  const left = (width - piece.shape[0]!.length * cellSize) / 2
   const top = (height - piece.shape.length * cellSize) / 2
   for (const [column, row] of cellsOf({ ...piece, x: 0, y: 0 }))
     drawSquare(context, left + column * cellSize, top + row * cellSize, piece.colorIndex)

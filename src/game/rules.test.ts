@@ -22,13 +22,13 @@ it('lets a piece come to rest on what lies there', () => {
 
 it('takes full rows away and keeps the others in order', () => {
   const board = createEmptyBoard()
-  board[rows - 1].fill(3)
-  board[rows - 2][4] = 5
-  board[rows - 3].fill(1)
+  board[rows - 1]!.fill(3)
+  board[rows - 2]![4] = 5
+  board[rows - 3]!.fill(1)
   const { newBoard, linesCleared } = clearLines(board)
   expect(linesCleared).toBe(2)
   expect(newBoard).toHaveLength(rows)
-  expect(newBoard[rows - 1][4]).toBe(5)
+  expect(newBoard[rows - 1]![4]).toBe(5)
   expect(newBoard.flat().filter(Boolean)).toEqual([5])
 })
 

@@ -31,12 +31,12 @@ export const createEmptyBoard = (): Board => Array.from({ length: rows }, emptyR
 
 /** At the top of the board, in its middle. */
 export function atSpawn(piece: Pick<Piece, 'shape' | 'colorIndex'>): Piece {
-  return { ...piece, x: columns / 2 - Math.floor(piece.shape[0].length / 2), y: 0 }
+  return { ...piece, x: columns / 2 - Math.floor(piece.shape[0]!.length / 2), y: 0 }
 }
 
 export function spawnPiece(): Piece {
   const colorIndex = Math.floor(Math.random() * shapes.length)
-  return atSpawn({ shape: shapes[colorIndex], colorIndex })
+  return atSpawn({ shape: shapes[colorIndex]!, colorIndex })
 }
 
 /** The filled cells of a piece, by column and row of the board. */
@@ -53,7 +53,7 @@ export function* cellsOf({ shape, x, y }: Piece): Generator<[column: number, row
 export function collides(piece: Piece, board: Board, columnOffset = 0, rowOffset = 0): boolean {
   for (const [x, y] of cellsOf(piece)) {
     const [column, row] = [x + columnOffset, y + rowOffset]
-    if (column < 0 || column >= columns || row >= rows || (row >= 0 && board[row][column]))
+    if (column < 0 || column >= columns || row >= rows || (row >= 0 && board[row]![column]))
       return true
   }
   return false
@@ -62,7 +62,7 @@ export function collides(piece: Piece, board: Board, columnOffset = 0, rowOffset
 export function lockPiece(piece: Piece, board: Board): void {
   for (const [column, row] of cellsOf(piece)) {
     if (row >= 0)
-      board[row][column] = piece.colorIndex + 1
+      board[row]![column] = piece.colorIndex + 1
   }
 }
 
@@ -72,7 +72,7 @@ export function clearLines(board: Board): { newBoard: Board, linesCleared: numbe
   return { newBoard: [...Array.from({ length: linesCleared }, emptyRow), ...left], linesCleared }
 }
 
-export const lineClearScore = (lines: number, level: number): number => [0, 100, 300, 500, 800][lines] * level
+export const lineClearScore = (lines: number, level: number): number => [0, 100, 300, 500, 800][lines]! * level
 
 export const levelForLines = (lines: number): number => Math.floor(lines / 10) + 1
 
@@ -82,7 +82,7 @@ export const gravityPeriod = (level: number): number => Math.max(100, 1000 - (le
 /** About the upper left corner of its box. */
 export function rotateClockwise(piece: Piece): Piece {
   const { shape } = piece
-  return { ...piece, shape: shape[0].map((_, column) => shape.map(row => row[column]).reverse()) }
+  return { ...piece, shape: shape[0]!.map((_, column) => shape.map(row => row[column]!).reverse()) }
 }
 
 /** Where the piece would come to rest. */

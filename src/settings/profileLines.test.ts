@@ -15,7 +15,7 @@ it.each([
   ['lets go of a line that was emptied', 'a:1 b:2', { 0: ':' }, 'b:2', 'b:2'],
 ])('%s', (_, before, typed, after, shown) => {
   const lines = followLines([], before.split(' ').map(pair))
-  Object.entries(typed).forEach(([index, text]) => Object.assign(lines[Number(index)], pair(text)))
+  Object.entries(typed).forEach(([index, text]) => Object.assign(lines[Number(index)]!, pair(text)))
   const followed = followLines(lines, after.split(' ').map(pair))
   expect(followed.length).toBeGreaterThanOrEqual(4)
   expect(followed.filter(({ name }) => name).map(({ name, value }) => `${name}:${value}`).join(' ')).toBe(shown)

@@ -32,7 +32,7 @@ export function applyTheme(theme: ThemeDraft, persist = true) {
   const own = Object.fromEntries(mixedColours.map(name => [`own-${name}`, isOwn(name) ? colours[name]! : 'initial']))
   const compiled = { ...colours, ...own }
 
-  document.head.querySelector('meta[name="theme-color"]')?.setAttribute('content', compiled.htmlThemeColor)
+  document.head.querySelector('meta[name="theme-color"]')?.setAttribute('content', compiled.htmlThemeColor!)
   for (const [name, value] of Object.entries(compiled))
     root.style.setProperty(`--${name}`, value)
   root.style.colorScheme = base

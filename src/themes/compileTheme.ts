@@ -50,7 +50,7 @@ function evaluate(expression: unknown, props: Theme['props']): RgbaColor {
         rest = undefined
         break
       }
-      changes.push(colour => functions[name](colour, argument))
+      changes.push(colour => functions[name]!(colour, argument))
       rest = rest.slice(argumentEnd + 1)
     }
     else {

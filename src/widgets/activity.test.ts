@@ -12,9 +12,9 @@ it('places today in the last column and goes back by calendar days', () => {
     [20, 0, '2026/3/29', 0],
     [19, 6, '2026/3/28', 1],
   ])
-  expect(cells[0].color).toBe('hsl(170, 100%, 15%)')
-  expect(cells[3].color).toBe('hsl(275, 100%, 15%)')
-  expect(heatMap([day(0)], new Date())[0].level).toBe(0)
+  expect(cells[0]!.color).toBe('hsl(170, 100%, 15%)')
+  expect(cells[3]!.color).toBe('hsl(275, 100%, 15%)')
+  expect(heatMap([day(0)], new Date())[0]!.level).toBe(0)
 })
 
 it('keeps the chart between its edges', () => {

@@ -35,21 +35,21 @@ it('creates a record once, also when the server doesn\'t tell its id', async () 
   const { list, server } = await mountList()
   list.add({ title: 'Cake' })
   const [entry] = list.entries.value!
-  expect([await list.save(entry), await list.save(entry)]).toEqual([true, true])
+  expect([await list.save(entry!), await list.save(entry!)]).toEqual([true, true])
   expect(server.create).toHaveBeenCalledTimes(1)
   expect(server.update).toHaveBeenCalledWith({ id: 'b', title: 'Cake' })
 })
 
 it('takes over what others changed, but never what is typed and not saved', async () => {
   const { list, stored, comeBack, titles } = await mountList()
-  stored[0].title = 'Coffee'
+  stored[0]!.title = 'Coffee'
   await comeBack()
   expect(titles()).toEqual(['Coffee'])
 
-  list.entries.value![0].record.title = 'Mine'
+  list.entries.value![0]!.record.title = 'Mine'
   await comeBack()
   expect(titles()).toEqual(['Mine'])
-  await list.save(list.entries.value![0])
+  await list.save(list.entries.value![0]!)
   await comeBack()
   expect(titles()).toEqual(['Coffee'])
 
@@ -61,6 +61,6 @@ it('takes over what others changed, but never what is typed and not saved', asyn
 it('puts a record back that the server keeps', async () => {
   const { list, server, titles } = await mountList()
   server.remove.mockRejectedValueOnce(new Error('refused'))
-  await list.remove(list.entries.value![0])
+  await list.remove(list.entries.value![0]!)
   expect(titles()).toEqual(['Tea'])
 })

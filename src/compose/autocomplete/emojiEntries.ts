@@ -21,7 +21,9 @@ export function entriesOf(emojis: readonly (EmojiEntry & { aliases: readonly str
 
 /** Names that begin with the query come first, then other words that do, then all that hold it. Each emoji comes once. */
 export function searchEntries(entries: readonly EmojiEntry[], query: string): EmojiEntry[] {
-  const [names, aliases, others]: EmojiEntry[][] = [[], [], []]
+  const names: EmojiEntry[] = []
+  const aliases: EmojiEntry[] = []
+  const others: EmojiEntry[] = []
   for (const entry of entries) {
     const index = entry.name.indexOf(query)
     if (index >= 0)

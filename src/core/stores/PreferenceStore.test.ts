@@ -98,7 +98,7 @@ describe('with the account\'s registry', () => {
   it('takes nothing of another type for a value', async () => {
     const store = new PreferenceStore('base', definitions)
     await vi.advanceTimersByTimeAsync(1)
-    await requests[0].answer({ memo: { text: 'x' }, tags: 'all' })
+    await requests[0]!.answer({ memo: { text: 'x' }, tags: 'all' })
     tellAll('tags', [5])
     expect(store.state).toMatchObject({ memo: '', tags: ['a'] })
     expect(new PreferenceStore('base', definitions).state).toMatchObject({ memo: '', tags: ['a'] })
@@ -108,9 +108,9 @@ describe('with the account\'s registry', () => {
     const store = new PreferenceStore('base', definitions)
     store.set('memo', 'written on the train')
     await settle()
-    await requests[0].fail()
+    await requests[0]!.fail()
     stream.emit('_reconnected_')
-    await requests[1].answer({ memo: 'old', tags: ['from elsewhere'] })
+    await requests[1]!.answer({ memo: 'old', tags: ['from elsewhere'] })
     expect(store.state).toMatchObject({ memo: 'written on the train', tags: ['from elsewhere'] })
   })
 
@@ -120,9 +120,9 @@ describe('with the account\'s registry', () => {
     const stays = store.save('memo', 'two')
     await settle()
     tellAll('memo', 'from elsewhere')
-    await requests[0].fail({ code: 'NO' })
+    await requests[0]!.fail({ code: 'NO' })
     expect([store.state.memo, mocks.showError.mock.calls]).toEqual(['two', []])
-    await requests[1].fail({ code: 'NO' })
+    await requests[1]!.fail({ code: 'NO' })
     expect([store.reactiveState.memo.value, kept('panvex::base::cache::amy').memo]).toEqual(['from elsewhere', 'from elsewhere'])
     expect(await stays).toBe(false)
     await vi.waitFor(() => expect(mocks.showError).toHaveBeenCalledExactlyOnceWith({ code: 'NO' }))
@@ -131,7 +131,7 @@ describe('with the account\'s registry', () => {
   it('sends what nobody answered with the next connection, after a reload too', async () => {
     new PreferenceStore('base', definitions).set('memo', 'written on the train')
     await settle()
-    await requests[0].fail()
+    await requests[0]!.fail()
     stream.removeAllListeners()
     localStorage.setItem('panvex::base::cache::amy', '{"memo":"old"}')
 
@@ -139,8 +139,8 @@ describe('with the account\'s registry', () => {
     expect(store.state.memo).toBe('written on the train')
     stream.emit('_connected_')
     await settle()
-    expect(requests[1].params).toMatchObject({ key: 'memo', value: 'written on the train' })
-    await requests[1].answer()
+    expect(requests[1]!.params).toMatchObject({ key: 'memo', value: 'written on the train' })
+    await requests[1]!.answer()
     stream.emit('_connected_')
     await settle()
     expect(requests).toHaveLength(2)
@@ -171,7 +171,7 @@ describe('with the account\'s registry', () => {
     await settle()
     const writes = () => requests.map(r => r.params.value)
     expect(writes()).toEqual(['one'])
-    await requests[0].answer()
+    await requests[0]!.answer()
     expect(writes()).toEqual(['one', 'two'])
     for (const [reported, shown] of [['older', 'two'], ['one', 'two'], ['between', 'two'], ['two', 'two'], ['later', 'later']]) {
       tellAll('memo', reported)
@@ -180,9 +180,9 @@ describe('with the account\'s registry', () => {
   })
 
   it.each([
-    ['the write fails', () => requests[0].fail()],
+    ['the write fails', () => requests[0]!.fail()],
     ['the connection was lost', () => stream.emit('_reconnected_')],
-    ['ten seconds pass after the answer', () => requests[0].answer().then(() => vi.advanceTimersByTimeAsync(10_000))],
+    ['ten seconds pass after the answer', () => requests[0]!.answer().then(() => vi.advanceTimersByTimeAsync(10_000))],
   ])('stops waiting for its own change when %s', async (_, end) => {
     const store = new PreferenceStore('base', definitions)
     store.set('memo', 'mine')

@@ -77,7 +77,7 @@ export class PreferenceStore<D extends Definitions> {
 
   /** Sets it, and resolves with whether it stays: the server may refuse what belongs to the account, and people are told so. */
   async save<K extends keyof D & string>(name: K, value: D[K]['default']): Promise<boolean> {
-    const { where } = this.def[name]
+    const { where } = this.def[name]!
     const former = this.state[name]
     this.apply(name, value)
     this.write(where, name, value)
@@ -93,7 +93,7 @@ export class PreferenceStore<D extends Definitions> {
     const given = Object.entries(values)
     const fits = (['device', 'deviceAccount', 'account'] as const).every((where) => {
       const key = this.storageKey(where)
-      const own = given.filter(([name]) => this.def[name].where === where)
+      const own = given.filter(([name]) => this.def[name]!.where === where)
       return !key || !own.length || writeStored(key, { ...this.read(where), ...Object.fromEntries(own) })
     })
     if (!fits)
@@ -101,7 +101,7 @@ export class PreferenceStore<D extends Definitions> {
     for (const [name, value] of given) {
       const former = this.state[name]
       this.apply(name, value)
-      if (this.writes && this.def[name].where === 'account')
+      if (this.writes && this.def[name]!.where === 'account')
         finishBeforeReload(this.writes.send(name, value, former))
     }
     return true
@@ -113,7 +113,7 @@ export class PreferenceStore<D extends Definitions> {
   }
 
   reset(name: keyof D & string): void {
-    this.set(name, this.def[name].default)
+    this.set(name, this.def[name]!.default)
   }
 
   /** For `computed`, behind a form control. The converters let it show a preference inverted, say. */
@@ -132,7 +132,7 @@ export class PreferenceStore<D extends Definitions> {
     const state: StoredRecord = this.state
     const cells = this.reactiveState as Record<string, Ref<unknown>>
     state[name] = value
-    cells[name].value = value
+    cells[name]!.value = value
     this.changedMeanwhile?.add(name)
   }
 

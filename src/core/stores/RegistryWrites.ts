@@ -96,7 +96,7 @@ export class RegistryWrites {
     const writes = this.pending.get(name)
     if (!writes?.length)
       return false
-    if (writes[0].text === canonicalJson(value))
+    if (writes[0]!.text === canonicalJson(value))
       writes.shift()
     const latest = this.unsaved.get(name)
     if (latest)

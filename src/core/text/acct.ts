@@ -6,7 +6,7 @@ export interface Acct {
 
 /** Reads a handle: `amy`, `@amy` or `amy@example.com`. */
 export function parseAcct(text: string): Acct {
-  const [username, host] = text.replace(/^@/, '').split('@', 2)
+  const [username = '', host] = text.replace(/^@/, '').split('@', 2)
   return { username, host: host || null }
 }
 

@@ -22,7 +22,7 @@ const anyToken = new RegExp(Object.keys(tokens).join('|'), 'g')
 
 /** Fills a pattern such as `yyyy-MM-dd HH-mm-ss` with a date in local time. */
 export function formatDateTime(date: Date, format: string): string {
-  return format.replace(anyToken, token => String(tokens[token](date)))
+  return format.replace(anyToken, token => String(tokens[token]!(date)))
 }
 
 const partStyles: Record<string, string | undefined> = {

@@ -25,9 +25,9 @@ export function useScrollDirection(
 
   onMounted(() => {
     window.addEventListener('wheel', event => isInside(event) && report(event.deltaY, 0), options)
-    window.addEventListener('touchstart', event => touchY = event.touches[0].clientY, options)
+    window.addEventListener('touchstart', event => touchY = event.touches[0]!.clientY, options)
     window.addEventListener('touchmove', (event) => {
-      const { clientY } = event.touches[0]
+      const { clientY } = event.touches[0]!
       if (isInside(event) && report(touchY - clientY, 15))
         touchY = clientY
     }, options)

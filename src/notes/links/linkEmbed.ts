@@ -17,5 +17,5 @@ export function embedOf({ host, pathname }: URL): LinkEmbed | undefined {
   if (host === 'open.spotify.com' && kind && id)
     return { type: 'spotify', src: `https://open.spotify.com/embed/${kind}/${id}` }
   const status = statusHosts.has(host) && /^\/.+\/status(?:es)?\/(\d+)/.exec(pathname)
-  return status ? { type: 'status', id: status[1] } : undefined
+  return status ? { type: 'status', id: status[1]! } : undefined
 }

@@ -35,5 +35,5 @@ export function languageOf(name: string | null | undefined): string {
 }
 
 export function tokensOf(code: string, language: string): TokenStream {
-  return code.length > longestCode ? code : Prism.tokenize(code, Prism.languages[language])
+  return code.length > longestCode ? code : Prism.tokenize(code, Prism.languages[language]!)
 }

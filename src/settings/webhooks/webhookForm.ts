@@ -15,7 +15,7 @@ function forEachEvent<T>(valueOf: (event: WebhookEvent) => T) {
   return Object.fromEntries(webhookEvents.map(event => [event, valueOf(event)])) as Record<WebhookEvent, T>
 }
 
-export const eventFields = forEachEvent((event): BooleanField => ({ type: 'boolean', label: event[0].toUpperCase() + event.slice(1) }))
+export const eventFields = forEachEvent((event): BooleanField => ({ type: 'boolean', label: event[0]!.toUpperCase() + event.slice(1) }))
 
 /** A switch for each event. */
 export const switchesOf = (events: readonly WebhookEvent[]) => forEachEvent(event => events.includes(event))

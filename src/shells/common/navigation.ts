@@ -11,7 +11,7 @@ const { menu } = $store.reactiveState
 
 /** What people chose for their menu, in their order. */
 export const menuEntries = computed(() => menu.value
-  .map(key => key === '-' ? 'divider' : Object.hasOwn(navbarItems, key) ? navbarItems[key] : null)
+  .map(key => key === '-' ? 'divider' : Object.hasOwn(navbarItems, key) ? navbarItems[key]! : null)
   .filter(entry => entry === 'divider' || (entry !== null && isOffered(entry))))
 
 /** Whether something new waits where only the launch pad leads. */

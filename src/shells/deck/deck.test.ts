@@ -58,7 +58,7 @@ describe('columns change places', () => {
       deck => stackColumnLeft(deck, 'a'),
       deck => operations.updateDeckColumn(deck, 'x', { width: 1 }),
       deck => operations.addColumnWidget(deck, 'x', { name: 'memo', id: '1', data: {} }),
-      deck => operations.addDeckColumn(deck, deck.columns[0]),
+      deck => operations.addDeckColumn(deck, deck.columns[0]!),
     ]
     expect(changes.filter(change => change(deck) !== deck)).toEqual([])
   })
@@ -72,7 +72,7 @@ it('keeps the widgets of a column, the newest on top', () => {
   deck = operations.addColumnWidget(deck, 'a', widget('3'))
   deck = operations.removeColumnWidget(deck, 'a', widget('2', { other: true }))
   deck = operations.updateColumnWidget(deck, 'a', '1', { text: 'hello' })
-  expect(deck.columns[0].widgets).toEqual([widget('3'), widget('1', { text: 'hello' })])
+  expect(deck.columns[0]!.widgets).toEqual([widget('3'), widget('1', { text: 'hello' })])
 })
 
 describe('what was stored becomes a deck', () => {

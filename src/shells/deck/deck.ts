@@ -10,7 +10,7 @@ const withoutEmpty = (layout: string[][]) => layout.filter(stack => stack.length
 
 /** With two items in each other's place, as far as both are there. */
 function exchange<T>(list: readonly T[], a: number, b: number): T[] {
-  return a in list && b in list ? list.with(a, list[b]).with(b, list[a]) : [...list]
+  return a in list && b in list ? list.with(a, list[b]!).with(b, list[a]!) : [...list]
 }
 
 /** Who stands alone is open, and stays so when others join. */
@@ -52,7 +52,7 @@ function moveColumn(deck: Deck, id: string, by: 1 | -1): Deck {
   const at = stackOf(deck, id)
   if (at < 0)
     return deck
-  const stack = deck.layout[at]
+  const stack = deck.layout[at]!
   const from = stack.indexOf(id)
   return { ...deck, layout: deck.layout.with(at, exchange(stack, from, from + by)) }
 }
@@ -74,7 +74,7 @@ export function unstackColumnRight(deck: Deck, id: string): Deck {
   const from = stackOf(deck, id)
   if (from < 0)
     return deck
-  const stack = deck.layout[from]
+  const stack = deck.layout[from]!
   return {
     // Who is left alone, or with fewer, isn't a mere header any more.
     columns: deck.columns.map(column => stack.includes(column.id) ? { ...column, active: true } : column),
@@ -84,7 +84,7 @@ export function unstackColumnRight(deck: Deck, id: string): Deck {
 
 export function updateDeckColumn(deck: Deck, id: string, fields: Partial<DeckColumn>): Deck {
   const at = deck.columns.findIndex(column => column.id === id)
-  return at < 0 ? deck : { ...deck, columns: deck.columns.with(at, { ...deck.columns[at], ...fields }) }
+  return at < 0 ? deck : { ...deck, columns: deck.columns.with(at, { ...deck.columns[at]!, ...fields }) }
 }
 
 function changeWidgets(deck: Deck, id: string, change: (widgets: WidgetInstance[]) => WidgetInstance[]): Deck {

@@ -25,7 +25,7 @@ export function shuffled<T>(items: readonly T[]): T[] {
   const result = [...items]
   for (let last = result.length - 1; last > 0; last--) {
     const other = Math.floor(Math.random() * (last + 1));
-    [result[last], result[other]] = [result[other], result[last]]
+    [result[last], result[other]] = [result[other]!, result[last]!]
   }
   return result
 }

@@ -46,7 +46,7 @@ const area = (name: string, data: Series, color?: string): ChartSeries => ({ nam
 
 const negative = (series: Series) => series.map(value => -value)
 function sum(first: Series, ...others: Series[]) {
-  return first.map((value, index) => others.reduce((total, series) => total + series[index], value))
+  return first.map((value, index) => others.reduce((total, series) => total + series[index]!, value))
 }
 
 interface Flow { inc: Series, dec: Series, total: Series }
@@ -75,7 +75,7 @@ type NoteSide = Result<'charts/notes'>['local']
 
 function notes(sides: (answer: Result<'charts/notes'>) => NoteSide[]) {
   return from('charts/notes', (answer) => {
-    const [first, ...others] = sides(answer)
+    const [first, ...others] = sides(answer) as [NoteSide, ...NoteSide[]]
     const total = (read: (side: NoteSide) => Series) => sum(read(first), ...others.map(read))
     return [
       line('All', total(change), '#888888'),

@@ -41,8 +41,8 @@ const guide: Plugin = {
       return
     ctx.save()
     ctx.beginPath()
-    ctx.moveTo(active.element.x, scales.y.bottom)
-    ctx.lineTo(active.element.x, scales.y.top)
+    ctx.moveTo(active.element.x, scales.y!.bottom)
+    ctx.lineTo(active.element.x, scales.y!.top)
     ctx.lineWidth = 1
     ctx.strokeStyle = tint(0.2)
     ctx.stroke()
@@ -66,7 +66,7 @@ export function drawChart(canvas: HTMLCanvasElement, series: ChartSeries[], { sp
     type: bar ? 'bar' : 'line',
     data: {
       datasets: series.map(({ name, type, data, color, dashed }, index) => {
-        const ownColor = plain ? theme.getPropertyValue('--accent') : color ?? palette[index % palette.length]
+        const ownColor = plain ? theme.getPropertyValue('--accent') : color ?? palette[index % palette.length]!
         return {
           parsing: false,
           label: name,

@@ -29,9 +29,9 @@ export function useChartTooltip(): { handler: TooltipHandler, hide: () => void }
         return
       title.value = tooltip.title[0]
       series.value = tooltip.body.map(({ lines }, index) => ({
-        backgroundColor: String(tooltip.labelColors[index].backgroundColor),
-        borderColor: String(tooltip.labelColors[index].borderColor),
-        text: lines[0],
+        backgroundColor: String(tooltip.labelColors[index]!.backgroundColor),
+        borderColor: String(tooltip.labelColors[index]!.borderColor),
+        text: lines[0]!,
       }))
       const { left, top } = chart.canvas.getBoundingClientRect()
       x.value = left + window.scrollX + tooltip.caretX

@@ -118,7 +118,7 @@ it.each(['click', 'keydown'])('offers the options of a select in the client\'s o
   ])
   items[2].action()
   await nextTick()
-  expect(wrapper.get('select').element.selectedOptions[0].text).toBe('Number 1')
+  expect(wrapper.get('select').element.selectedOptions[0]!.text).toBe('Number 1')
   expect(wrapper.vm.chosen).toBe(1)
 })
 
@@ -140,7 +140,7 @@ it('draws a radio for each option and tells numbers from texts', async () => {
     ['Number 1', false],
     ['Number 2', true],
   ])
-  await radios[0].get('input').trigger('change')
+  await radios[0]!.get('input').trigger('change')
   expect(wrapper.vm.chosen).toBe('a')
 })
 
@@ -179,9 +179,9 @@ it('shows the newest promise, whichever settles last', async () => {
     global: { stubs: { transition: true } },
   })
   await wrapper.setProps({ p: () => ask() })
-  settle[1]('new')
+  settle[1]!('new')
   await nextTick()
-  settle[0]('old')
+  settle[0]!('old')
   await nextTick()
   await nextTick()
   expect(wrapper.text()).toBe('new')

@@ -30,6 +30,7 @@ export function useSavedForm<Loaded extends object, const Fields extends Record<
   subject?: string
 }) {
   const names = Object.keys(fields)
+  const field = (name: string): SavedField => fields[name]!
   const values = shallowReactive({}) as Record<string, unknown>
   /** the values as the server has them */
   const saved = shallowRef<Record<string, unknown>>({})
@@ -41,17 +42,24 @@ export function useSavedForm<Loaded extends object, const Fields extends Record<
 
   const openDraft = useFormDraft(`${names[0]} ${server.subject ?? ''}`, {
     changes() {
-      const edited = editedNames().filter(name => fields[name].kind !== 'password')
+      const edited = editedNames().filter(name => field(name).kind !== 'password')
       return edited.length ? Object.fromEntries(edited.map(name => [name, values[name]])) : undefined
     },
     restore: changes => Object.assign(values, changes),
   })
 
-  const show = (name: string, stored: unknown) => fields[name].convert ? fields[name].convert.show(stored) : stored
-  const store = (name: string) => fields[name].convert ? fields[name].convert.store(values[name]) : values[name]
+  function show(name: string, stored: unknown) {
+    const { convert } = field(name)
+    return convert ? convert.show(stored) : stored
+  }
+
+  function store(name: string) {
+    const { convert } = field(name)
+    return convert ? convert.store(values[name]) : values[name]
+  }
 
   function takeOver(record: Record<string, unknown>) {
-    saved.value = Object.fromEntries(names.map(name => [name, show(name, record[fields[name].read ?? name])]))
+    saved.value = Object.fromEntries(names.map(name => [name, show(name, record[field(name).read ?? name])]))
     Object.assign(values, saved.value)
   }
 
@@ -74,7 +82,7 @@ export function useSavedForm<Loaded extends object, const Fields extends Record<
   async function save(group: readonly (keyof Fields & string)[] = names): Promise<boolean> {
     const sent = group.map(name => ({ name, value: values[name], stored: store(name) }))
     try {
-      await server.save(Object.fromEntries(sent.map(({ name, stored }) => [fields[name].write ?? fields[name].read ?? name, stored])))
+      await server.save(Object.fromEntries(sent.map(({ name, stored }) => [field(name).write ?? field(name).read ?? name, stored])))
     }
     catch {
       return false

@@ -28,7 +28,7 @@ export default defineComponent({
       const [row] = this.slots.default({ item: item as never })
       const next = this.items[index + 1] ?? this.next
       return [
-        cloneVNode(row, { 'key': rowKey(item), 'class': 'row', 'data-row': rowKey(item), 'onVnodeMounted': this.rowMounted }),
+        cloneVNode(row!, { 'key': rowKey(item), 'class': 'row', 'data-row': rowKey(item), 'onVnodeMounted': this.rowMounted }),
         ...next && this.slots.between ? this.slots.between({ item: item as never, next: next as never }) : [],
       ]
     })

@@ -38,7 +38,7 @@ it('keeps the groups in which nothing changes, so that a further page costs only
 })
 
 it('gives a row that moved a group of its own', () => {
-  const [a, b, c, d] = rows(1, 4)
+  const [a, b, c, d] = rows(1, 4) as [Row, Row, Row, Row]
   const groups = groupRows([c, a, b, d], groupRows([a, b, c, d], []))
   expect(groups.flatMap(group => group.items)).toEqual([c, a, b, d])
   expect(new Set(groups.map(({ id }) => id)).size).toBe(groups.length)

@@ -64,14 +64,14 @@ function rowsInView(list: Element): [Element, number][] {
   let high = groups.length
   while (low < high) {
     const middle = (low + high) >> 1
-    if (groups[middle].getBoundingClientRect().bottom <= 0)
+    if (groups[middle]!.getBoundingClientRect().bottom <= 0)
       low = middle + 1
     else
       high = middle
   }
   const rows: [Element, number][] = []
   for (let index = low; index < groups.length; index++) {
-    for (const row of groups[index].children) {
+    for (const row of groups[index]!.children) {
       const { top, bottom } = row.getBoundingClientRect()
       if (top >= window.innerHeight)
         return rows

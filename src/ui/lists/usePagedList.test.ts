@@ -122,7 +122,7 @@ it('holds live rows back while somebody reads further down, and shows them once 
   list.scrollToTop()
   expect(list.queueLengths).toEqual([1, 2, 3, 0])
   expect(list.shown()).toEqual(range(103, 91))
-  expect(list.current()[1].isRead).toBe(true)
+  expect(list.current()[1]!.isRead).toBe(true)
 })
 
 it('leaves no gap where more came than is held back, even with a page under way', async () => {

@@ -75,8 +75,8 @@ function onNoteUpdated(update: Parameters<typeof applyNoteUpdate>[1]): void {
 }
 
 function takeAway({ views }: WatchedNote): void {
-  const [{ note }] = views
-  const { replyId, renoteId } = note.value
+  const [view] = views
+  const { replyId, renoteId } = view!.note.value
   views.forEach(({ isDeletedRef }) => isDeletedRef.value = true)
   // What it answered or echoed has one fewer now.
   for (const id of [replyId, renoteId]) {

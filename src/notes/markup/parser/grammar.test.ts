@@ -122,7 +122,7 @@ function enclosed(open: string, close: string, node: (children: OfmNode[]) => Of
 
 function balanced(character: Rule, ...pairs: string[]): Rule {
   const item: Rule = first(...pairs.map(([open, close]) =>
-    raw(sequence(literal(open), many(nested(later(() => item), character), 0), literal(close)))), character)
+    raw(sequence(literal(open!), many(nested(later(() => item), character), 0), literal(close!)))), character)
   return raw(many(item))
 }
 const bareAddress = balanced(regexp(/[\w.,/:%#@$&?!~=+-]/), '()', '[]')
@@ -167,10 +167,10 @@ Object.assign(rules, {
     if (!match)
       return null
     const host = match[2]?.replace(/[.-]+$/, '')
-    const username = match[2] === undefined ? match[1].replace(/-+$/, '') : match[1]
+    const username = match[2] === undefined ? match[1]!.replace(/-+$/, '') : match[1]
     const acct = host === undefined ? `@${username}` : `@${username}@${host}`
     return /^@(?!-)[\w-]+(?<!-)(?:@[^.-].*)?$/.test(acct)
-      ? { value: MENTION(username, host ?? null, acct), end: index + acct.length }
+      ? { value: MENTION(username!, host ?? null, acct), end: index + acct.length }
       : { value: match[0], end: index + match[0].length }
   })),
   hashtag: outsideLabel(notInWord((text, index, state) => {
@@ -180,7 +180,7 @@ Object.assign(rules, {
   emojiCode: map(regexp(/:[\w+-]+:(?![a-z\d])/i), code => EMOJI_CODE(code.slice(1, -1))),
   link: outsideLabel((text, index, state) => {
     const labelItem: Rule = (text, index, state) => nested(inline)(text, index, { ...state, inLabel: true })
-    const match = sequence(regexp(/\??\[/), many(until(first(literal(']'), lineBreak), labelItem)), literal(']('), first(rules.urlAlt, rules.url), literal(')'))(text, index, state)
+    const match = sequence(regexp(/\??\[/), many(until(first(literal(']'), lineBreak), labelItem)), literal(']('), first(rules.urlAlt!, rules.url!), literal(')'))(text, index, state)
     const address = match?.value[3]
     return address?.type === 'url' ? { value: LINK(match!.value[0] === '?[', address.props.url, joined(match!.value[1])), end: match!.end } : null
   }),

@@ -42,7 +42,7 @@ export function extractMentions(tree: Tree) {
 /** A block stands on lines of its own. */
 function listMarkup(nodes: readonly OfmNode[]): string {
   return nodes.map((node, index) => {
-    const touchesBlock = index > 0 && (blockTypes.has(node.type) || blockTypes.has(nodes[index - 1].type))
+    const touchesBlock = index > 0 && (blockTypes.has(node.type) || blockTypes.has(nodes[index - 1]!.type))
     return (touchesBlock ? '\n' : '') + nodeMarkup(node)
   }).join('')
 }

@@ -20,7 +20,7 @@ interface Ending { mark: string, inLine?: boolean, onOwnLine?: boolean }
 interface Enclosure { open: string, ending: Ending, node: (children: OfmNode[]) => OfmNode }
 
 const big = (children: OfmNode[]) => FN('tada', {}, children)
-const enclosures: Record<string, Enclosure[]> = {
+const enclosures: Record<'<' | '*' | '~', Enclosure[]> = {
   '<': [
     { open: '<small>', ending: { mark: '</small>' }, node: SMALL },
     { open: '<b>', ending: { mark: '</b>' }, node: BOLD },
@@ -161,7 +161,7 @@ class TextParser {
     let end = line
     let match = this.match(quoteLine, line)
     while (match) {
-      lines.push(match[1])
+      lines.push(match[1]!)
       end = match.index + match[0].length
       match = this.match(quoteLine, this.afterLineBreak(end))
     }
@@ -253,7 +253,7 @@ class TextParser {
     const headEnd = nameEnd + (args?.[0].length ?? 0)
     if (this.text[headEnd] !== ' ')
       return headEnd
-    const node = (children: OfmNode[]) => FN(name[1], readArguments(args?.[1]), children)
+    const node = (children: OfmNode[]) => FN(name[1]!, readArguments(args?.[1]), children)
     return this.content(start, headEnd + 1, functionEnding, depth, inLabel, node, nodes)
   }
 
@@ -308,7 +308,7 @@ class TextParser {
     if (!match)
       return 0
     const host = match[2] === undefined ? null : trimEnd(match[2], '.-')
-    const username = host === null ? trimEnd(match[1], '-') : match[1]
+    const username = host === null ? trimEnd(match[1]!, '-') : match[1]
     const isValid = username && !username.startsWith('-') && !username.endsWith('-') && host !== '' && !/^[.-]/.test(host ?? '')
     if (!isValid)
       return start + match[0].length
@@ -436,7 +436,7 @@ class TextParser {
     let index = start
     while (true) {
       index += this.match(characters, index)?.[0].length ?? 0
-      const close = mayNest ? brackets[this.text[index]] : undefined
+      const close = mayNest ? brackets[this.text[index]!] : undefined
       if (!close)
         return index
       const end = this.balancedEnd(index + 1, depth + 1, { characters, brackets }, depth + 1 < this.nestLimit)
@@ -479,7 +479,7 @@ class TextParser {
   }
 
   private followsWord(index: number): boolean {
-    return index > 0 && /[a-z\d]/i.test(this.text[index - 1])
+    return index > 0 && /[a-z\d]/i.test(this.text[index - 1]!)
   }
 
   private match(expression: RegExp, index: number): RegExpExecArray | null {
@@ -505,7 +505,7 @@ interface LinkTarget { url: string, end: number }
 
 function trimEnd(text: string, characters: string): string {
   let end = text.length
-  while (end > 0 && characters.includes(text[end - 1]))
+  while (end > 0 && characters.includes(text[end - 1]!))
     end--
   return text.slice(0, end)
 }

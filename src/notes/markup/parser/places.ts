@@ -16,12 +16,12 @@ export class Places {
     let high = found.length - 1
     while (low < high) {
       const middle = (low + high) >> 1
-      if (found[middle] < from)
+      if (found[middle]! < from)
         low = middle + 1
       else
         high = middle
     }
-    return found[low]
+    return found[low]!
   }
 }
 
