@@ -7,10 +7,11 @@ installPackages()
 const { ensureChromium } = await import('./chromium.mjs')
 ensureChromium()
 
-// Type check, linter and unit tests don't need each other: side by side they take half the time.
+// These don't need each other: side by side they take half the time.
 const checks = [
   ['type check', 'node_modules/vue-tsc/bin/vue-tsc.js', '--noEmit'],
   ['linter', 'node_modules/eslint/bin/eslint.js', '.', '--cache', '--cache-location', '.cache/eslint/'],
+  ['search for unused code', 'node_modules/knip/bin/knip.js'],
   ['unit tests', 'node_modules/vitest/vitest.mjs', 'run', '--reporter=dot'],
 ]
 const passed = []
