@@ -8,6 +8,8 @@ export const globalEvents = new EventEmitter<{
   pageReturned: () => void
   /** The account signs out or another one signs in: what works for it ends at once. */
   accountLeft: () => void
+  /** The account has muted somebody, by their id. */
+  personMuted: (id: string) => void
   /** An account has been stored on this device, or taken away. */
   storedAccountsChanged: () => void
 }>()

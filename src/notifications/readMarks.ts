@@ -1,3 +1,4 @@
+import { whenAttended } from '@/core/input/attendance'
 import { onSeen } from '@/core/input/elementObservers'
 import { appStream, mainChannelConnection } from '@/core/stream/appStream'
 
@@ -7,14 +8,19 @@ const unseen = new Set<() => void>()
 // One ear for all entries: once everything has been read, none has anything to tell.
 mainChannelConnection?.on('readAllNotifications', () => unseen.forEach(stop => stop()))
 
-/** Tells the server that a notification was read, as soon as its element is seen. Gives a function that calls it off. */
+/** Tells the server that a notification was read, as soon as somebody sees its element. Gives a function that calls it off. */
 export function markReadWhenSeen(element: Element, id: string): () => void {
+  let stopWaiting: (() => void) | undefined
   const stopWatching = onSeen(element, () => {
-    stop()
-    markRead(id)
+    stopWaiting?.()
+    stopWaiting = whenAttended(() => {
+      markRead(id)
+      stop()
+    })
   })
   function stop() {
     stopWatching()
+    stopWaiting?.()
     unseen.delete(stop)
   }
   unseen.add(stop)

@@ -6,6 +6,7 @@ import { $i, iAmModerator } from '@/core/account/account'
 import { whenSignedIn } from '@/core/account/whenSignedIn'
 import { apiRequest } from '@/core/api/request'
 import { serverNow } from '@/core/api/serverTime'
+import { globalEvents } from '@/core/events'
 import { isShareAvailable, shareContent } from '@/core/platform/share'
 import { apiRequestWithDialog, askConfirm, askSelect, showAlert, showError, showSuccess } from '@/core/popups/dialogs'
 import { mainRouter } from '@/core/router/mainRouter'
@@ -118,6 +119,7 @@ async function mute(user: UserDetailed): Promise<void> {
     return
   await apiRequestWithDialog('mute/create', { userId: user.id, expiresAt: period && serverNow() + period })
   user.isMuted = true
+  globalEvents.emit('personMuted', user.id)
 }
 
 async function unmute(user: UserDetailed): Promise<void> {

@@ -53,7 +53,7 @@ export class StickySidebar {
 
   /** A page that gets shorter mustn't be kept long by the column. */
   private fitSpace(): void {
-    const room = this.container.clientHeight - this.el.clientHeight
+    const room = this.container.clientHeight - this.marginTop - this.el.clientHeight
     const space = Math.max(0, Math.min(this.space, room))
     this.space = space
     this.spacer.style.marginTop = `${space}px`

@@ -1,6 +1,7 @@
 import type { Notification } from '@/core/api/records/notification'
 import { ref } from 'vue'
 import { $i } from '@/core/account/account'
+import { isAttended } from '@/core/input/attendance'
 import { openPopup, untilClosed } from '@/core/popups/popupLayer'
 import { appStream } from '@/core/stream/appStream'
 
@@ -26,7 +27,8 @@ const countMore = ref(0)
 async function show(notification: Notification): Promise<void> {
   if (countShown < mostAtOnce) {
     countShown++
-    appStream.send('readNotification', { id: notification.id })
+    if (isAttended())
+      appStream.send('readNotification', { id: notification.id })
     await untilClosed(closed => openPopup(toast, { notification }, { closed }))
     countShown--
   }
