@@ -4,6 +4,7 @@ import { inject, onMounted, onUnmounted, unref } from 'vue'
 import { keepWithPlace, keptItems } from '@/core/router/keptPlaces'
 import { mainRouter, shownPlace } from '@/core/router/mainRouter'
 import { useRouter } from '@/core/router/useRouter'
+import { pageRouteKey } from '../surroundings'
 import { itemKey } from './pagination'
 
 /** Of long lists only what stands around the reader is kept: the server has the rest. */
@@ -16,7 +17,7 @@ const below = 20
  */
 export function useKeptPlace<E extends PagedEndpoint>(options: PaginationOptions<E>, root: Readonly<Ref<HTMLElement | null>>, items: () => readonly ItemOf<E>[]): readonly ItemOf<E>[] | undefined {
   // Columns and page windows begin at their top, as do lists that the server gives no place in.
-  const isInPage = inject('pageRoute', undefined) && useRouter() === mainRouter
+  const isInPage = inject(pageRouteKey, undefined) && useRouter() === mainRouter
   if (!isInPage || options.reversed || options.offsetMode || options.noPaging)
     return
   const name = JSON.stringify([options.endpoint, unref(options.params)])
