@@ -122,7 +122,7 @@ test.describe('a lost connection', () => {
     instance.addNote({ by: 'bob', text: 'Where are you, @amy?' })
     await instance.act('amy', 'i/registry/set', { scope: ['client', 'base'], key: 'keepCw', value: false })
     await expect(keepsWarnings).not.toBeChecked()
-    await expect.poll(() => page.evaluate(() => JSON.parse(localStorage.getItem('account')!).hasUnreadNotification)).toBe(true)
+    await expect.poll(() => page.evaluate(() => JSON.parse(localStorage.getItem(`accountNews:${JSON.parse(localStorage.getItem('account')!).id}`)!).hasUnreadNotification)).toBe(true)
   })
 
   test('reloads the page by default, once a note on its way has arrived', async ({ instance, signIn }) => {

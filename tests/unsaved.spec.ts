@@ -184,3 +184,79 @@ test.describe('a post that was begun', () => {
     expect(instance.requests.find(({ endpoint }) => endpoint === 'notes/create')?.body.fileIds).toHaveLength(1)
   })
 })
+
+test.describe('what an account has begun', () => {
+  const password = 'a long otter song'
+  const openForm = (page: Page) => page.getByRole('button', { name: 'Pruff', exact: true }).first().click()
+  const field = (page: Page) => page.getByRole('dialog', { name: 'Pruff' }).getByRole('textbox')
+  const write = async (page: Page) => {
+    await openForm(page)
+    await field(page).fill('Half a thought')
+  }
+  const signInAgain = async (page: Page) => {
+    await page.getByLabel('Password', { exact: true }).fill(password)
+    const loaded = page.waitForEvent('load')
+    await page.keyboard.press('Enter')
+    await loaded
+  }
+  const signOut = async (page: Page) => {
+    await page.getByRole('button', { name: 'Account' }).click()
+    await page.getByRole('menuitem', { name: 'Sign Out' }).click()
+  }
+
+  test('is there again after its credential was renewed elsewhere', async ({ instance, signIn }) => {
+    const page = await signIn('amy', { profile: { password } })
+    await write(page)
+    const isListening = () => instance.frames.some(({ type, body }) => type === 'connect' && body.channel === 'main')
+    await expect.poll(isListening).toBe(true)
+    await instance.act('amy', 'i/regenerate_token', { password })
+    await page.getByRole('button', { name: 'Sign In' }).first().click()
+    await page.getByLabel('Username').fill('amy')
+    await signInAgain(page)
+    await openForm(page)
+    await expect(field(page)).toHaveValue('Half a thought')
+  })
+
+  test('is there again after signing in again, which the refusal offers at once', async ({ instance, signIn }) => {
+    const page = await signIn('amy', { profile: { password } })
+    await write(page)
+    instance.fail('notes/create', { status: 401, message: 'Please sign in again.' })
+    await field(page).press('Control+Enter')
+    await expect(page.getByLabel('Username')).toHaveValue('amy')
+    await signInAgain(page)
+    await openForm(page)
+    await expect(field(page)).toHaveValue('Half a thought')
+  })
+
+  test('goes when people sign out and agree to that, also where the network is lost', async ({ signIn }) => {
+    const page = await signIn('amy')
+    await write(page)
+    await field(page).press('Escape')
+    await signOut(page)
+    const question = page.getByRole('dialog').filter({ hasText: 'will be deleted' })
+    await question.getByRole('button', { name: 'Cancel' }).click()
+    await page.context().setOffline(true)
+    await signOut(page)
+    await question.getByRole('button', { name: 'OK' }).click()
+    await expect(page.getByText('Waiting for a connection')).toBeVisible()
+    await page.context().setOffline(false)
+    await expect(page.getByRole('button', { name: 'Sign Up' })).toBeVisible()
+    expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('Half a thought')
+  })
+
+  test('doesn\'t bring it back while another is chosen', async ({ instance, signIn }) => {
+    const bob = instance.addUser({ username: 'bob', name: 'Bob' })
+    const page = await signIn('amy', { stored: { accounts: [{ id: bob.user.id, token: bob.credential, instanceUrl: instance.url }] } })
+    const second = await page.context().newPage()
+    await second.goto('/')
+    await write(second)
+    await page.getByRole('button', { name: 'Account' }).click()
+    const news = setInterval(() => instance.send('amy', 'main', 'meUpdated', { name: 'Amy' }), 5)
+    await page.getByRole('menuitem', { name: 'Bob' }).click()
+    for (const window of [page, second])
+      await expect(window.getByRole('button', { name: 'Account' }).getByAltText('bob avatar')).toBeVisible()
+    clearInterval(news)
+    await page.reload()
+    await expect(page.getByRole('button', { name: 'Account' }).getByAltText('bob avatar')).toBeVisible()
+  })
+})

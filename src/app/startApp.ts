@@ -10,7 +10,8 @@ import { getDeviceLanguage } from '@/core/platform/device'
 import { isNativePlatform } from '@/core/platform/platform'
 import { isAtStart } from '@/core/router/layers'
 import { mainRouter, startMainRouter } from '@/core/router/mainRouter'
-import { readStored, renameStored } from '@/core/storage'
+import { readStored, renameStored, storeNothingOf } from '@/core/storage'
+import { discardWork, lostWith } from '@/core/unsaved'
 import { matchLanguage } from '@/locales/catalogues'
 import { loadLanguage } from '@/locales/i18n'
 import { followChosenTheme } from '@/themes/chosenTheme'
@@ -32,7 +33,16 @@ import './popups'
 /** Runs once for each load of the page: every change of account reloads it. */
 export async function startApp(): Promise<void> {
   console.info(`Pruffo v${clientVersion}`)
-  reloadChannel.onmessage = ({ data }) => data ? location.assign(data) : reloadApp()
+  reloadChannel.onmessage = ({ data }) => {
+    if (typeof data === 'string')
+      return location.assign(data)
+    // They have agreed to lose what they had begun, here, too.
+    if (data?.leaver) {
+      discardWork(lostWith())
+      storeNothingOf(data.leaver)
+    }
+    reloadApp()
+  }
 
   startMainRouter(routes)
   const lastVersion = noteVersion()

@@ -4,6 +4,14 @@ import { readStored, removeStored, storedKeys, storeOrTell } from './storage'
 interface StoredDraft<Content> {
   updatedAt: string
   data: Content
+  /** There's nothing in it that anybody would miss. */
+  isEmpty?: boolean
+}
+
+/** Whether the account has begun something that it hasn't sent or saved. */
+export function hasDrafts(): boolean {
+  return storedKeys(`chatDraft:${$i?.id}:`).length > 0
+    || storedKeys(`draft:${$i?.id}:`).some(key => !readStored(key)?.isEmpty)
 }
 
 /** A draft in the hands of whoever shows it. Nobody else gets it meanwhile, in no window. */
@@ -66,7 +74,7 @@ export class DraftShelf<Content extends object> {
   /** Tells whether it will outlast the page. */
   write(key: string, content: Content): boolean {
     // Whoever writes it changes the content itself.
-    this.unstored.set(key, JSON.parse(JSON.stringify({ updatedAt: new Date().toISOString(), data: content })))
+    this.unstored.set(key, JSON.parse(JSON.stringify({ updatedAt: new Date().toISOString(), data: content, isEmpty: this.isEmpty(content) })))
     for (const [key, draft] of this.unstored) {
       if (storeOrTell(`${this.prefix}${key}`, draft))
         this.unstored.delete(key)

@@ -1,3 +1,5 @@
+import { i18n } from '@/locales/i18n'
+import { showWaiting } from './popups/dialogs'
 import { mayLose } from './popups/mayLose'
 import { readStored } from './storage'
 import { ownPath } from './text/links'
@@ -7,7 +9,7 @@ export const clientVersion = __CLIENT_VERSION__
 /** The layout chosen for signed-in people: `deck`, `classic`, or anything else for the universal one. */
 export const uiShell = readStored('ui')
 
-/** Reloads the other windows of the app: a posted null in place, a posted path at that path. */
+/** Reloads the other windows of the app: a posted null in place, a posted path at that path; a posted `leaver` has signed out. */
 export const reloadChannel = new BroadcastChannel('reload')
 
 const unfinished = new Set<Promise<unknown>>()
@@ -35,8 +37,10 @@ export async function reloadApp(path?: string): Promise<void> {
   hurried.forEach(send => send())
   await Promise.race([allFinished(), new Promise(resolve => setTimeout(resolve, 2000))])
   // In a tunnel the browser would have nothing to show in place of this page.
-  if (!navigator.onLine)
+  if (!navigator.onLine) {
+    showWaiting(undefined, i18n.ts.waitingForNetwork)
     await new Promise(resolve => addEventListener('online', resolve, { once: true }))
+  }
   if (path)
     return location.assign(ownPath(path))
   location.reload()

@@ -20,7 +20,7 @@ it('takes a damaged entry for none', () => {
 it('leaves to whoever signs out what they chose, and nobody what they were writing', () => {
   const kept = { 'drafts:bob': '{}', 'chatDraft:bob:direct-amy': '{}', 'panvex::base::amy': '{}', 'themes:amy': '[]' }
   Object.assign(localStorage, kept, { 'account': '{}', 'drafts': '{}', 'drafts:amy': '{}', 'chatDraft:amy:direct-bob': '{}' })
-  removeAtSignOut('amy')
+  removeAtSignOut('amy', true)
   writeStored('drafts:amy', {})
   expect({ ...localStorage }).toEqual(kept)
 })

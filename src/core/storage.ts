@@ -7,8 +7,8 @@ interface Entry<Form> {
   of: 'device' | 'account' | 'both'
   /** Kept as it is, and not as JSON. */
   isText?: boolean
-  /** Signing out removes it. */
-  endsAtSignOut?: boolean
+  /** Signing out removes it: always, or when people ask for it themselves. */
+  endsAtSignOut?: 'always' | 'byHand'
   /** A backup of the preferences takes it along. */
   isBackedUp?: boolean
   /** Only for the type. */
@@ -23,7 +23,9 @@ const json = <Form>(about: Entry<Form>): Entry<Form> => about
  * Credentials for switching accounts lie in a database of the browser (`storedAccounts.ts`).
  */
 const entries = {
-  'account': json<SignedInAccount>({ of: 'account', endsAtSignOut: true }),
+  'account': json<SignedInAccount>({ of: 'account', endsAtSignOut: 'always' }),
+  /** what was heard of an account since it has signed in; only who signs in or out writes the one above */
+  'accountNews:*': json<Partial<SignedInAccount>>({ of: 'account', endsAtSignOut: 'always' }),
   /** by account */
   'accountUnreadNotifications': json<Record<string, number>>({ of: 'device' }),
   'instance': json<Partial<InstanceMeta>>({ of: 'device' }),
@@ -54,7 +56,7 @@ const entries = {
 
   // What people write
   /** what an account has begun to write, by account, kind and purpose (`DraftShelf`) */
-  'draft:*': json<{ updatedAt: string, data: object }>({ of: 'account', endsAtSignOut: true }),
+  'draft:*': json<{ updatedAt: string, data: object, isEmpty?: boolean }>({ of: 'account', endsAtSignOut: 'byHand' }),
   /** newest first */
   'hashtags': json<string[]>({ of: 'device' }),
   /** what a script keeps, by its storage and its own key */
@@ -81,12 +83,12 @@ const entries = {
 
   // Left by earlier versions
   /** the drafts of whoever was signed in */
-  'drafts': json<unknown>({ of: 'account', endsAtSignOut: true }),
+  'drafts': json<unknown>({ of: 'account', endsAtSignOut: 'byHand' }),
   /** all notes or Pages that an account had begun, by purpose */
-  'drafts:*': json<Record<string, { updatedAt: string, data: object } | undefined>>({ of: 'account', endsAtSignOut: true }),
-  'pageDrafts:*': json<Record<string, { updatedAt: string, data: object } | undefined>>({ of: 'account', endsAtSignOut: true }),
+  'drafts:*': json<Record<string, { updatedAt: string, data: object } | undefined>>({ of: 'account', endsAtSignOut: 'byHand' }),
+  'pageDrafts:*': json<Record<string, { updatedAt: string, data: object } | undefined>>({ of: 'account', endsAtSignOut: 'byHand' }),
   /** messages that the server hadn't accepted yet, by account and conversation */
-  'chatDraft:*': json<object>({ of: 'account', endsAtSignOut: true }),
+  'chatDraft:*': json<object>({ of: 'account', endsAtSignOut: 'byHand' }),
   'accounts': json<unknown>({ of: 'device' }),
   'emojis': json<unknown>({ of: 'device' }),
   'lastEmojisFetchedAt': text({ of: 'device' }),
@@ -128,8 +130,9 @@ export function readStored<Key extends StoredKey>(key: Key): Stored<Key> | undef
   }
 }
 
-/** Accounts that have signed out in this window: what is still saved while it closes isn't kept. */
+/** Accounts that have signed out by themselves, in this window or another: what is still saved while it closes isn't kept. */
 const leavers = new Set<string>()
+export const storeNothingOf = (accountId: string): unknown => leavers.add(accountId)
 const isOfLeaver = (key: string) => !!entryOf(key)?.endsAtSignOut && leavers.has(key.split(':')[1]!)
 
 /** Stores an entry, and tells whether there was room for it. */
@@ -193,13 +196,17 @@ export function renameStored(key: StoredKey, newKey: StoredKey): void {
   }
 }
 
-/** Removes what was there only for the account that signs out. A key with a changing part names the account first there. */
-export function removeAtSignOut(accountId: string | undefined): void {
-  if (accountId)
-    leavers.add(accountId)
-  Object.keys(localStorage)
-    .filter(key => entryOf(key)?.endsAtSignOut && (Object.hasOwn(entries, key) || isOfLeaver(key)))
-    .forEach(key => localStorage.removeItem(key))
+/**
+ * Removes what was there only for the account that signs out. A key with a changing part names the account first there.
+ * Whoever is signed out without having asked for it finds again what they were writing.
+ */
+export function removeAtSignOut(accountId: string | undefined, isByHand: boolean): void {
+  if (accountId && isByHand)
+    storeNothingOf(accountId)
+  Object.keys(localStorage).filter((key) => {
+    const end = entryOf(key)?.endsAtSignOut
+    return (end === 'always' || (isByHand && end)) && (Object.hasOwn(entries, key) || key.split(':')[1] === accountId)
+  }).forEach(key => localStorage.removeItem(key))
 }
 
 function entryOf(key: string): Entry<unknown> | undefined {

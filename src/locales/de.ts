@@ -950,6 +950,8 @@ export default {
   numberOfPageCache: 'Im Speicher behaltene Seiten',
   numberOfPageCacheDescription: 'Mit mehr Seiten geht das Zurückgehen schneller, braucht aber mehr Speicher.',
   logoutConfirm: 'Wirklich abmelden?',
+  logoutRemovesDrafts: 'Was du hier geschrieben und nicht gesendet oder gespeichert hast, wird gelöscht.',
+  waitingForNetwork: 'Warte auf eine Verbindung zum Netz',
   lastActiveDate: 'Zuletzt aktiv',
   statusbar: 'Statusleiste',
   pleaseSelect: 'Bitte auswählen',

@@ -963,6 +963,8 @@ export default {
   numberOfPageCache: 'Pages kept in memory',
   numberOfPageCacheDescription: 'More pages make going back faster, but need more memory.',
   logoutConfirm: 'Really log out?',
+  logoutRemovesDrafts: 'What you have written here and not sent or saved will be deleted.',
+  waitingForNetwork: 'Waiting for a connection to the network',
   lastActiveDate: 'Last active',
   statusbar: 'Status bar',
   pleaseSelect: 'Please choose',

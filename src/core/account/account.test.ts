@@ -26,20 +26,18 @@ it.each([
   expect($i?.id ?? null).toBe(id)
 })
 
-it('keeps changes for the next start, unless the account was changed elsewhere meanwhile', async () => {
+it('keeps changes for the next start, and never writes who is signed in', async () => {
   const { $i, updateAccount } = await load(stored)
-  const kept = () => JSON.parse(localStorage.getItem('account') ?? 'null')
+  const write = vi.spyOn(Storage.prototype, 'setItem')
   updateAccount({ name: 'Amy' })
   expect($i!.name).toBe('Amy')
-  expect(kept().name).toBe('Amy')
+  vi.resetModules()
+  expect((await import('./account')).$i).toMatchObject({ ...stored, name: 'Amy' })
+  expect(write.mock.calls.map(([key]) => key)).not.toContain('account')
 
   localStorage.setItem('account', JSON.stringify({ id: 'bob', token: 't2' }))
   updateAccount({ name: 'Late' })
-  expect(kept()).toEqual({ id: 'bob', token: 't2' })
-
-  localStorage.removeItem('account')
-  updateAccount({ name: 'Later' })
-  expect(kept()).toBeNull()
+  expect(JSON.parse(localStorage.getItem('accountNews:amy')!).name).toBe('Amy')
 })
 
 it('keeps what it heard while a slow answer was on its way', async () => {

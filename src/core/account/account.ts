@@ -62,11 +62,13 @@ export function setAccountIsChanging(changing: boolean): void {
   accountIsChanging = changing
 }
 
+/** Apart from the entry that says who is signed in: another window may be changing that at this moment. */
 function saveAccount(): void {
   const stored = readStored('account')
-  // Another window may have signed out or changed the account meanwhile.
-  if (!accountIsChanging && stored?.id === $i!.id && stored.token === $i!.token)
-    writeStored('account', $i!)
+  if (accountIsChanging || stored?.id !== $i!.id || stored.token !== $i!.token)
+    return
+  const { token, instanceUrl, ...news } = $i!
+  writeStored(`accountNews:${$i!.id}`, news)
 }
 
 function loadAccount(): SignedInAccount | null {
@@ -74,5 +76,7 @@ function loadAccount(): SignedInAccount | null {
   if (account === undefined)
     removeStored('account')
   // A credential goes to the server that gave it and to no other.
-  return account?.token && (account.instanceUrl ?? instanceUrl) === instanceUrl ? reactive(account) : null
+  return account?.token && (account.instanceUrl ?? instanceUrl) === instanceUrl
+    ? reactive({ ...account, ...readStored(`accountNews:${account.id}`) })
+    : null
 }

@@ -7,10 +7,10 @@ import { i18n } from '@/locales/i18n'
 import { APIClient, isAPIError } from '../api/request'
 import { instanceUrl } from '../instance/address'
 import { showError, showSuccess } from '../popups/dialogs'
-import { openPopup } from '../popups/popupLayer'
+import { openPopup, untilClosed } from '../popups/popupLayer'
 import { clearAccountUnreadNotifications, getAccountUnreadCount } from '../push/unreadCounts'
 import { $i } from './account'
-import { login, loginStored, signout, switchAccountById } from './signIn'
+import { login, loginStored, signOutByHand, switchAccountById } from './signIn'
 import { addAccount, belongsHere, findStoredAccount, getAccounts } from './storedAccounts'
 
 export interface AccountMenuOptions {
@@ -64,11 +64,19 @@ function whenKnown(account: StoredAccount, entryOf: EntryOf): Promise<MenuUser |
   })
 }
 
-function signInAgain(user: UserLite, refusal: APIError, choose: (user: UserLite) => void): void {
-  openPopup('OvSigninDialog', { username: user.username, message: refusal.message }, {
+function signInAgain(user: UserLite, refusal: APIError, choose: (user: UserLite) => void): Promise<void> {
+  return untilClosed(closed => openPopup('OvSigninDialog', { username: user.username, message: refusal.message }, {
     done: ({ id, i }: Credential) =>
       addAccount(id, i).then(() => id === user.id && choose(user), showError),
-  }, 'closed')
+    closed,
+  }))
+}
+
+let renewing: Promise<void> | undefined
+
+/** When the server doesn't take the present account's credential any more. What was begun is there again afterwards. */
+export function renewSignIn(refusal: APIError): Promise<void> {
+  return renewing ??= signInAgain($i!, refusal, ({ id }) => switchAccountById(id)).finally(() => renewing = undefined)
 }
 
 /** Switches from a list that doesn't know whose credential still holds: where it doesn't, people sign in again first. */
@@ -105,7 +113,7 @@ function operations(): MenuItem[] {
       ],
     },
     { type: 'link', icon: 'ph-users-bold ph-lg', text: i18n.ts.manageAccounts, to: '/settings/accounts' },
-    { icon: 'ph-sign-out-bold ph-lg', text: i18n.ts.logout, action: signout },
+    { icon: 'ph-sign-out-bold ph-lg', text: i18n.ts.logout, action: () => signOutByHand() },
   ]
 }
 

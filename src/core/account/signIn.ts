@@ -3,14 +3,15 @@ import type { StoredAccount } from './storedAccounts'
 import { ref } from 'vue'
 import { i18n } from '@/locales/i18n'
 import { errorText } from '../api/errorText'
-import { APIClient, isAPIError } from '../api/request'
+import { APIClient, isAPIError, isSignedOut } from '../api/request'
 import { finishBeforeReload, reloadApp, reloadChannel } from '../client'
+import { hasDrafts } from '../DraftShelf'
 import { globalEvents } from '../events'
 import { instanceUrl } from '../instance/address'
 import { inTime } from '../inTime'
 import { isNativePlatform } from '../platform/platform'
 import { showAlert, showError, showWaiting } from '../popups/dialogs'
-import { mayLose } from '../popups/mayLose'
+import { askToLose, mayLose } from '../popups/mayLose'
 import { appLocalStorage, readStored, removeAtSignOut, removeStored, writeStored } from '../storage'
 import { appStream } from '../stream/appStream'
 import { plain } from '../text/plain'
@@ -113,6 +114,8 @@ async function showThenThrow(error: unknown, shown: Promise<void>): Promise<neve
 }
 
 async function showFailure(error: unknown, credential: string): Promise<void> {
+  if (isSignedOut(error))
+    return showError(error)
   if (!isAPIError(error) || error.id !== suspendedError)
     return showAlert({ type: 'error', title: i18n.ts.failedToFetchAccountInformation, text: plain(errorText(error)) })
   await alertAccountSuspended()
@@ -125,6 +128,7 @@ export function alertAccountSuspended(): Promise<void> {
 }
 
 async function storeAccount(account: SignedInAccount): Promise<void> {
+  removeStored(`accountNews:${account.id}`)
   if (!writeStored('account', account)) {
     // The server can tell its metadata again.
     removeStored('instance')
@@ -142,23 +146,33 @@ async function storeAccount(account: SignedInAccount): Promise<void> {
 
 let leaving: Promise<void> | undefined
 
+/** For whoever wants to leave: what they have begun here is removed with the account, and so they are asked first. */
+export async function signOutByHand(asksAnyway = false): Promise<void> {
+  const losesWork = lostWith().length > 0
+  const losesDrafts = hasDrafts()
+  const text = losesDrafts ? `${i18n.ts.logoutConfirm}\n\n${i18n.ts.logoutRemovesDrafts}` : i18n.ts.logoutConfirm
+  if ((asksAnyway || losesWork || losesDrafts) && !await askToLose({ type: 'warning', text }))
+    return
+  await signout(true)
+}
+
 /**
  * Signs the account out, and in its place the first stored one whose credential still holds. Nothing that fails on the
  * way can stop it.
- * The server may order it, too, in all windows at once.
+ * The server may order it, too, in all windows at once. Then what was begun stays here for the same account.
  */
-export function signout(): Promise<void> {
-  return leaving ??= leave()
+export function signout(isByHand = false): Promise<void> {
+  return leaving ??= leave(isByHand)
 }
 
-async function leave(): Promise<void> {
+async function leave(isByHand: boolean): Promise<void> {
   beginChange()
   const others = (await getAccounts()).filter(account => account.id !== $i?.id && belongsHere(account))
   await orGiveUp(endPushes(!others.length))
   const stored = readStored('account')
   if ($i && (stored?.id !== $i.id || stored.token !== $i.token))
     return followOtherWindow(stored)
-  removeAtSignOut($i?.id)
+  removeAtSignOut($i?.id, isByHand)
   expireCookie('token')
   expireCookie('igi')
   if ($i)
@@ -166,7 +180,7 @@ async function leave(): Promise<void> {
   const change = signInFirst(others)
   finishBeforeReload(change)
   const isNextSignedIn = await change
-  reloadChannel.postMessage(null)
+  reloadChannel.postMessage(isByHand ? { leaver: $i?.id } : null)
   await reloadApp(isNextSignedIn ? undefined : '/')
 }
 

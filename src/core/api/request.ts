@@ -12,7 +12,8 @@ const apiErrorMark = Symbol('API error')
 
 /** The server's own account of why it refused a request. */
 export interface APIError {
-  readonly [apiErrorMark]: true
+  /** `signedOut`: it doesn't take the credential of the signed-in account any more. */
+  readonly [apiErrorMark]: 'refused' | 'signedOut'
   /** for people */
   message?: string
   /** such as `NO_SUCH_NOTE` */
@@ -26,6 +27,9 @@ export interface APIError {
 export function isAPIError(error: unknown): error is APIError {
   return typeof error === 'object' && error !== null && apiErrorMark in error
 }
+
+/** Whether people have to sign in again before the server listens to them. */
+export const isSignedOut = (error: unknown): error is APIError => isAPIError(error) && error[apiErrorMark] === 'signedOut'
 
 interface APIClientOptions {
   /** scheme, host and port of the server */
@@ -64,7 +68,7 @@ export class APIClient {
     const waiting = new AbortController()
     const timer = setTimeout(() => waiting.abort(new DOMException('No answer came', 'TimeoutError')), patience)
     try {
-      const answer = await this.send(endpoint, { ...params, i: credential }, { keepalive, signal: waiting.signal })
+      const answer = await this.send(endpoint, params, credential, { keepalive, signal: waiting.signal })
       tellTaken(params)
       return answer
     }
@@ -73,11 +77,11 @@ export class APIClient {
     }
   }
 
-  private async send(endpoint: Endpoint, body: object, options: RequestInit): Promise<any> {
+  private async send(endpoint: Endpoint, params: object | undefined, credential: string | null | undefined, options: RequestInit): Promise<any> {
     const response = await this.fetch(`${this.origin}/api/${endpoint}`, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json' },
-      body: JSON.stringify(body),
+      body: JSON.stringify({ ...params, i: credential }),
       credentials: 'omit',
       cache: 'no-cache',
       ...options,
@@ -89,8 +93,9 @@ export class APIClient {
     const answer = parseAnswer(await response.text())
     if (response.status === 200)
       return answer
+    const isOwn = !!$i && credential === $i.token
     // eslint-disable-next-line no-throw-literal -- callers show and compare the server's record
-    throw { ...answer?.error, [apiErrorMark]: true } satisfies APIError
+    throw { ...answer?.error, [apiErrorMark]: isOwn && response.status === 401 ? 'signedOut' : 'refused' } satisfies APIError
   }
 }
 

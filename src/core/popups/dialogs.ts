@@ -4,7 +4,7 @@ import type { MenuItem } from './menuItem'
 import type { Endpoint, Params, Result } from '@/core/api/endpoints'
 import { ref } from 'vue'
 import { errorText } from '@/core/api/errorText'
-import { apiRequest } from '@/core/api/request'
+import { apiRequest, isSignedOut } from '@/core/api/request'
 import { plain } from '../text/plain'
 import { elementOf, openPopup, untilClosed } from './popupLayer'
 
@@ -32,9 +32,11 @@ export async function showAlert(options: DialogOptions): Promise<void> {
   await openDialog(options)
 }
 
-/** Says what went wrong. */
+/** Says what went wrong. Whoever has to sign in again can do so at once. */
 export function showError(error: unknown, options: DialogOptions = {}): Promise<void> {
   console.error(error)
+  if (isSignedOut(error))
+    return import('../account/accountEntries').then(({ renewSignIn }) => renewSignIn(error))
   return showAlert({ type: 'error', text: plain(errorText(error)), ...options })
 }
 
@@ -48,9 +50,9 @@ export function showSuccess(): Promise<void> {
 }
 
 /** Stays until the page is left, as it's shown just before a reload, or until `showing` turns false. */
-export function showWaiting(showing: Ref<boolean> = ref(true)): Promise<void> {
+export function showWaiting(showing: Ref<boolean> = ref(true), text?: string): Promise<void> {
   return new Promise((resolve) => {
-    openPopup('OvWaitingDialog', { success: false, showing }, { done: () => resolve() }, 'closed')
+    openPopup('OvWaitingDialog', { success: false, showing, text }, { done: () => resolve() }, 'closed')
   })
 }
 
