@@ -1167,6 +1167,7 @@ export default {
     unnamedGroup: '名前のないグループ',
     cannotLoadConversations: 'チャットの一覧を読み込めませんでした',
     cannotLoadConversation: 'チャットを読み込めませんでした',
+    cannotLoadMessages: 'メッセージを読み込めませんでした',
     cannotSend: 'メッセージを送信できませんでした',
     cannotDelete: 'メッセージを削除できませんでした',
     cannotReact: 'リアクションできませんでした',

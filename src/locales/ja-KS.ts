@@ -1031,6 +1031,7 @@ export default {
     unnamedGroup: '名無しのグループ',
     cannotLoadConversations: 'チャットの一覧を読み込まれへんかったわ',
     cannotLoadConversation: 'チャットを読み込まれへんかったわ',
+    cannotLoadMessages: 'メッセージを読み込まれへんかったわ',
     cannotSend: 'メッセージを送られへんかったわ',
     cannotDelete: 'メッセージをほかせへんかったわ',
     cannotReact: 'リアクションでけへんかったわ',

@@ -1035,6 +1035,7 @@ export default {
     unnamedGroup: '이름 없는 그룹',
     cannotLoadConversations: '대화 목록을 불러오지 못했습니다',
     cannotLoadConversation: '대화를 불러오지 못했습니다',
+    cannotLoadMessages: '메시지를 불러오지 못했습니다',
     cannotSend: '메시지를 보내지 못했습니다',
     cannotDelete: '메시지를 삭제하지 못했습니다',
     cannotReact: '리액션을 추가하지 못했습니다',
