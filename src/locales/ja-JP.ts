@@ -946,6 +946,8 @@ export default {
   numberOfPageCache: 'メモリに残すページの数',
   numberOfPageCacheDescription: '増やすと前のページに早く戻れますが、メモリをより多く使います。',
   logoutConfirm: 'ログアウトしますか？',
+  logoutRemovesDrafts: 'ここで書いて、まだ送信も保存もしていないものは削除されます。',
+  waitingForNetwork: 'ネットワークへの接続を待っています',
   lastActiveDate: '最終利用日時',
   statusbar: 'ステータスバー',
   pleaseSelect: '選択してください',

@@ -830,6 +830,8 @@ export default {
   numberOfPageCache: 'メモリに残すページの数',
   numberOfPageCacheDescription: '増やしたら前のページに早よ戻れるけど、メモリをようけ使うで。',
   logoutConfirm: 'ログアウトしよか？',
+  logoutRemovesDrafts: 'ここで書いて、まだ送っても保存してもおらんもんは、ほかしてまうで。',
+  waitingForNetwork: 'ネットワークにつながるんを待っとるで',
   lastActiveDate: '最終利用日時',
   statusbar: 'ステータスバー',
   reverse: '反転',

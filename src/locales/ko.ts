@@ -834,6 +834,8 @@ export default {
   numberOfPageCache: '메모리에 남겨 둘 페이지 수',
   numberOfPageCacheDescription: '많을수록 뒤로 가기가 빨라지지만 메모리를 더 사용합니다.',
   logoutConfirm: '로그아웃하시겠습니까?',
+  logoutRemovesDrafts: '여기에서 쓰고 아직 보내거나 저장하지 않은 내용은 삭제됩니다.',
+  waitingForNetwork: '네트워크 연결을 기다리고 있습니다',
   lastActiveDate: '마지막 활동',
   statusbar: '상태 표시줄',
   reverse: '반전',
