@@ -160,7 +160,7 @@ test('photos go up smaller, and as they are when people want it', async ({ insta
   await page.locator('input[type=file]').setInputFiles(photoFile('small.jpg'))
   await expect(file(page, 'small.jpg')).toBeVisible()
   await page.getByRole('button', { name: 'Menu' }).last().click()
-  await page.getByText('Keep original image').click()
+  await page.getByRole('menuitemcheckbox', { name: 'Keep original image' }).click()
   await page.keyboard.press('Escape')
   await page.locator('input[type=file]').setInputFiles(photoFile('large.jpg'))
   await expect(file(page, 'large.jpg')).toBeVisible()

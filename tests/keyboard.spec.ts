@@ -40,3 +40,86 @@ test('what takes the place of a pressed button gets its focus', async ({ instanc
   await page.keyboard.press('Enter')
   await expect(page.getByRole('button', { name: 'Like' })).toBeFocused()
 })
+
+test('the keyboard finds its way on after buttons, menus, sections and lists', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'ben', name: 'Ben' })
+  for (let index = 1; index <= 45; index++)
+    instance.addNote({ by: 'ben', text: `Number ${index}.` })
+  const page = await signIn('amy', { path: '/@ben', preferences: { enableInfiniteScroll: false } })
+  const { keyboard } = page
+  const card = page.getByRole('article', { name: 'Ben' }).first()
+
+  // A menu and the picker give the focus back to their buttons.
+  const more = card.getByRole('button', { name: 'More!' })
+  await more.focus()
+  await keyboard.press('Enter')
+  await expect(page.getByRole('menu')).toBeVisible()
+  await keyboard.press('Escape')
+  await expect(more).toBeFocused()
+  await card.getByRole('button', { name: 'Reaction' }).focus()
+  await keyboard.press('Enter')
+  await page.getByPlaceholder('Search').fill('party popper')
+  await keyboard.press('Enter')
+  await expect(card.getByRole('button', { name: 'Take back reaction' })).toBeFocused()
+
+  // The first of what "Load more" brings is next.
+  await page.reload()
+  await expect(page.getByText('Number 45.')).toBeVisible()
+  const count = await page.getByRole('article').count()
+  await page.getByRole('button', { name: 'Load more' }).focus()
+  await keyboard.press('Enter')
+  await expect(page.getByRole('article').nth(count)).toBeFocused()
+
+  // Backwards, nothing lies under the header.
+  for (let index = 0; index < 12; index++)
+    await keyboard.press('Shift+Tab')
+  const { y } = (await page.locator(':focus').boundingBox())!
+  expect(y).toBeGreaterThan((await page.locator('.pageHeader').first().boundingBox())!.height - 1)
+
+  for (const [path, name] of [['/settings/general', 'Security'], ['/settings/security', 'Privacy']] as const) {
+    await page.goto(path)
+    await page.getByRole('main').getByRole('link', { name, exact: true }).focus()
+    await keyboard.press('Enter')
+    await expect(page.getByRole('heading', { name, exact: true })).toBeFocused()
+    await expect(page.getByRole('status').getByText(name, { exact: true })).toBeAttached()
+  }
+})
+
+test('what the mouse drags, the arrow keys move', async ({ signIn }) => {
+  const page = await signIn('amy', { path: '/settings/reaction' })
+  const emojis = page.locator('.palette button')
+  const first = await emojis.first().locator('img').getAttribute('alt')
+  await emojis.first().focus()
+  await page.keyboard.press('ArrowRight')
+  await expect(emojis.nth(1).locator('img')).toHaveAttribute('alt', first!)
+  await expect(emojis.nth(1)).toBeFocused()
+})
+
+test('with high contrast, what is on or chosen can still be told', async ({ signIn }) => {
+  const page = await signIn('amy', { path: '/settings/general', forcedColors: 'active' })
+  const knob = page.locator('.switch .knob').first()
+  await expect(knob).toBeVisible()
+  const colours = await page.evaluate(() => {
+    const [knob, track] = ['.switch .knob', '.switch .track'].map(name => getComputedStyle(document.querySelector(name)!))
+    return [knob!.backgroundColor, track!.backgroundColor]
+  })
+  expect(colours[0]).not.toBe(colours[1])
+  await expect(page.getByRole('link', { name: 'General' })).toHaveCSS('outline-style', 'solid')
+})
+
+test('letters typed before the form is there open nothing else', async ({ signIn }) => {
+  const page = await signIn('amy', { path: '/my/notifications' })
+  let letGo = () => {}
+  const isTyped = new Promise<void>(resolve => letGo = resolve)
+  await page.route(/OvPostFormDialog/, async (route) => {
+    await isTyped
+    await route.continue()
+  })
+  await page.reload()
+  await expect(page.getByText('No notifications')).toBeVisible()
+  for (const letter of 'pads')
+    await page.keyboard.press(letter)
+  letGo()
+  await expect(page.getByRole('dialog').locator('textarea')).toBeFocused()
+  await expect(page.getByRole('dialog')).toHaveCount(1)
+})

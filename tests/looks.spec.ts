@@ -15,7 +15,7 @@ async function seriousFindings(page: Page): Promise<string[]> {
       rules: { 'color-contrast': { enabled: false } },
     })
     return violations
-      .filter(({ impact }: any) => ['serious', 'critical'].includes(impact))
+      .filter(({ id, impact }: any) => ['serious', 'critical'].includes(impact) || ['heading-order', 'landmark-one-main', 'page-has-heading-one'].includes(id))
       .flatMap(({ id, nodes }: any) => nodes.map(({ html, failureSummary }: any) => `${id}: ${html.slice(0, 200)} ${failureSummary}`))
   })
 }
@@ -23,22 +23,47 @@ async function seriousFindings(page: Page): Promise<string[]> {
 test.describe('with the sample people', () => {
   test.use({ instanceOptions: { sample: true } })
 
-  test('the main pages are made for everybody', async ({ instance, signIn, visit }) => {
+  // One of each kind.
+  for (const [kind, paths] of Object.entries({
+    'to read': ['/', '/@mira', '/my/notifications', '/explore', '/search', '/announcements', '/about', '/instance-info/far.example'],
+    'with people\'s things': ['/my/drive', '/my/messaging', '/my/messaging/noor', '/my/lists', '/my/antennas/create', '/channels', '/gallery', '/pages', '/pages/new'],
+    'to set something': ['/settings/general', '/settings/security', '/settings/plugin', '/registry', '/scratchpad', '/theme-editor', '/api-console'],
+    'of the staff': ['/admin/overview', '/admin/settings', '/admin/files', '/admin/emojis', '/admin/queue', '/admin/abuses'],
+    'that cover the rest': ['/quib-creator', '/pruffstack', '/golive/'],
+  })) {
+    test(`pages ${kind} are made for everybody`, async ({ signIn }) => {
+      const mira = await signIn('mira')
+      for (const path of paths) {
+        await mira.goto(path)
+        await expect(mira.locator('main').getByRole('status')).toHaveCount(0)
+        await expect(mira.locator('h1').first()).toBeAttached()
+        expect.soft(await seriousFindings(mira), path).toEqual([])
+      }
+    })
+  }
+
+  test('notes, menus and layouts are made for everybody', async ({ instance, signIn, visit }) => {
     const amy = await signIn('amy')
     const [note] = instance.world.db.notes
-    for (const path of ['/', `/notes/${note!.id}`, '/@amy', '/my/notifications', '/my/drive', '/settings/general']) {
-      await amy.goto(path)
-      await expect(amy.locator('main').getByRole('status')).toHaveCount(0)
-      await expect(amy.locator('h1').first()).toBeAttached()
-      expect.soft(await seriousFindings(amy), path).toEqual([])
-    }
+    await amy.goto('/my/drive')
+    await amy.locator('main').click({ button: 'right', position: { x: 300, y: 500 } })
+    await expect(amy.getByRole('menuitemcheckbox')).toBeVisible()
+    expect.soft(await seriousFindings(amy), 'a menu').toEqual([])
+    await amy.goto(`/notes/${note!.id}`)
+    await expect(amy.getByRole('article').first()).toBeVisible()
+    expect.soft(await seriousFindings(amy), 'a note').toEqual([])
     await amy.setViewportSize({ width: 390, height: 800 })
     await amy.goto('/@amy')
     await expect(amy.locator('.profile')).toBeVisible()
     expect.soft(await seriousFindings(amy), 'on a phone').toEqual([])
     const visitor = await visit({ path: `/notes/${note!.id}`, viewport: { width: 1400, height: 900 } })
     await expect(visitor.getByRole('article').first()).toBeVisible()
-    expect(await seriousFindings(visitor), 'a visitor\'s').toEqual([])
+    expect.soft(await seriousFindings(visitor), 'a visitor\'s').toEqual([])
+    for (const ui of ['deck', 'classic']) {
+      const noor = await signIn('noor', { stored: { ui }, viewport: { width: 1500, height: 900 } })
+      await expect(noor.locator('h1').first()).toBeAttached()
+      expect.soft(await seriousFindings(noor), ui).toEqual([])
+    }
   })
 })
 

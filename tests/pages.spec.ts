@@ -156,7 +156,7 @@ test('the author of a Page doesn\'t learn who reads it', async ({ instance, sign
   ben.on('request', request => asked.push(request.url()))
   await ben.goto('/@amy/pages/page')
   await expect(ben.getByText('evil.example/ben')).toBeVisible()
-  await expect(ben.getByRole('heading', { name: 'A river, without commentary' })).toBeVisible()
+  await expect(ben.getByText('A river, without commentary')).toBeVisible()
   expect(asked.filter(address => address.includes('evil.example'))).toEqual([])
 })
 

@@ -142,6 +142,7 @@ test('Back closes what lies on top, one after the other, and then leaves the pag
 
   // What is closed in another way, or by a reload, leaves no step behind that does nothing.
   await openForm()
+  await expect(form.locator('textarea')).toBeFocused()
   await page.keyboard.press('Escape')
   await expect(form).toHaveCount(0)
   await openForm()

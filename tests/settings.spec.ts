@@ -36,6 +36,8 @@ for (const [path, entry, first] of [['/settings', 'Preference backups', 'Profile
     const page = await signIn('amy', { path, profile: { isAdmin: true } })
     const link = page.getByRole('main').getByRole('navigation').getByRole('link', { name: entry })
     await link.press('Enter')
+    await expect(page.getByRole('heading', { name: entry })).toBeFocused()
+    await link.focus()
     const place = await link.boundingBox()
     const url = page.url()
     await page.getByRole('link', { name: 'Explore' }).dispatchEvent('click')

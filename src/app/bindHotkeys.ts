@@ -1,4 +1,5 @@
 import type { Keymap } from '@/core/input/hotkeys'
+import { openPostFormDialog } from '@/compose/openPostFormDialog'
 import { $i } from '@/core/account/account'
 import { makeHotkeyHandler } from '@/core/input/hotkeys'
 import { $store } from '@/core/stores/preferences'
@@ -10,7 +11,7 @@ export function bindHotkeys(): void {
     s: async () => (await import('@/explore/quickSearch')).quickSearch(),
   }
   if ($i)
-    keymap['p|n'] = async () => (await import('@/compose/openPostFormDialog')).openPostFormDialog()
+    keymap['p|n'] = () => openPostFormDialog()
   const handle = makeHotkeyHandler(keymap)
   document.addEventListener('keydown', (event) => {
     // A letter pressed in a dialog or a menu mustn't open something else.

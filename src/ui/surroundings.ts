@@ -18,6 +18,9 @@ export const stickyTopKey: InjectionKey<Readonly<Ref<number>>> = Symbol('CURRENT
 /** Fingers that move sideways mean what is around. */
 export const takesSwipesKey: InjectionKey<boolean> = Symbol('takesSwipes')
 
+/** The element for the titles of sections, where the page has a second title of its own. */
+export const sectionHeadingKey: InjectionKey<string> = Symbol('sectionHeading')
+
 export const isInModalKey: InjectionKey<boolean> = Symbol('modal')
 
 /** Where the header of each page leads back to. */

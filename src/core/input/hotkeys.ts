@@ -1,3 +1,5 @@
+import { isPopupComing } from '../popups/popupLayer'
+
 /**
  * From key patterns to what they do, tried in order. Patterns: `d`, `p|n`, `up|k|shift+tab`;
  * one in parentheses, `(s)`, doesn't repeat while the key is held.
@@ -31,7 +33,7 @@ export function makeHotkeyHandler(keymap: Keymap): (event: KeyboardEvent) => voi
     return { alternatives: (once?.[1] ?? pattern).split('|').map(parseAlternative), repeats: !once, run }
   })
   return (event) => {
-    if (event.metaKey || isTyping())
+    if (event.metaKey || isTyping() || isPopupComing())
       return
     const entry = entries.find(({ alternatives }) => alternatives.some(alternative => matches(alternative, event)))
     if (!entry || (event.repeat && !entry.repeats))

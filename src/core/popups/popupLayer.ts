@@ -47,6 +47,12 @@ export interface PopupHandle {
   dispose: () => void
 }
 
+/** What comes and goes by itself, such as a tooltip. */
+const isPassing = ({ props }: PopupRecord) => 'showing' in props
+
+/** Whether one has been asked for and isn't there yet: what is typed by now is meant for it. */
+export const isPopupComing = (): boolean => popups.value.some(popup => popup.loaded === null && !isPassing(popup))
+
 let lastId = 0
 
 /**
@@ -144,8 +150,8 @@ function loadedComponent(load: Loader, popup: PopupRecord, giveUp: () => void): 
         return retry()
       console.error('A popup could not be loaded:', error)
       giveUp()
-      // What comes and goes by itself, such as a tooltip, isn't missed.
-      if (!('showing' in popup.props) && !popups.value.some(({ component }) => component === PopupLoadError))
+      // Nobody misses a tooltip.
+      if (!isPassing(popup) && !popups.value.some(({ component }) => component === PopupLoadError))
         openPopup(PopupLoadError, {}, {}, 'closed')
     },
   })

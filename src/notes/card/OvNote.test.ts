@@ -49,5 +49,5 @@ it.each(Object.values(records))('draws a link whose page gives %o for texts', (r
   const summary = { url: '', title: record, description: record, sitename: record, icon: null, thumbnail: null, player: null }
   const card = mount(() => drawLinkCard({ link: new URL('https://example.com'), summary: summary as never }))
   expect(card.find('.attack').exists()).toBe(false)
-  expect(card.find('h3').exists()).toBe(true)
+  expect(card.find('strong').exists()).toBe(true)
 })

@@ -31,7 +31,7 @@ export function drawLinkCard({ link, summary, compact, onPlay }: LinkCardProps):
       onPlay && drawPlayButton(onPlay),
     ].filter(Boolean)),
     h('div', { class: 'words' }, [
-      h('h3', { class: '_ellipsis', title }, title),
+      h('strong', { class: '_ellipsis', title }, title),
       description && h('p', { title: description }, beginningOf(description)),
       h('footer', { class: '_ellipsis', title: sitename }, [
         icon && h('img', { loading: 'lazy', src: icon, alt: '' }),

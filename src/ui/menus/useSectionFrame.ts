@@ -1,11 +1,30 @@
 import type { Ref } from 'vue'
 import type { RouteDefinition } from '@/core/router/Router'
-import { computed, inject, onActivated, onMounted, ref, watch } from 'vue'
+import { computed, inject, nextTick, onActivated, onMounted, ref, watch } from 'vue'
+import { announce } from '@/core/announce'
 import { useResize } from '@/core/input/useResize'
 import { useRouter } from '@/core/router/useRouter'
 import { pageRouteKey } from '../surroundings'
 
 type Element = Readonly<Ref<HTMLElement | null>>
+
+/** One reads on there, unless the section has given back an earlier place in it. Its code may still be on its way. */
+async function focusHeading(section: globalThis.Element): Promise<void> {
+  await nextTick()
+  const origin = document.activeElement
+  const observer = new MutationObserver(tryIt)
+  function tryIt() {
+    const heading = section.querySelector<HTMLElement>('h1, h2')
+    if (heading && document.activeElement === origin && !section.contains(origin)) {
+      heading.tabIndex = -1
+      heading.focus({ preventScroll: true })
+    }
+    if (heading || document.activeElement !== origin)
+      observer.disconnect()
+  }
+  observer.observe(section, { childList: true, subtree: true })
+  tryIt()
+}
 
 /**
  * For a page that is a menu of sections, each of them a page within it. Where there is room, the section that is open
@@ -59,6 +78,14 @@ export function useSectionFrame({ root, menu, firstSection }: {
     openFirstSection()
   })
   watch(section, openFirstSection, { flush: 'post' })
+
+  // The first one beside the menu opens by itself.
+  watch(section, (name, before) => {
+    if (name && title.value && (before || narrow.value)) {
+      announce(title.value)
+      focusHeading(menu.value!.nextElementSibling!)
+    }
+  }, { flush: 'post' })
 
   return { narrow, section, title, openFirstSection }
 }

@@ -3,18 +3,19 @@ import { shallowRef } from 'vue'
 import { lightImpact } from '@/core/platform/haptics'
 import { openPopupMenu } from '@/core/popups/dialogs'
 import { i18n } from '@/locales/i18n'
-import { focusNote } from './noteButton'
+import { focusAgain } from './noteButton'
 
 /** All else that can be done with the note. */
 export const menuButton: NoteButton = {
   look: () => ({ icon: 'ph-dots-three-outline-bold', tooltip: i18n.ts.more }),
-  press: async ({ view, button, viaKeyboard, currentClipPage }) => {
+  press: async (press) => {
+    const { view, button, viaKeyboard, currentClipPage } = press
     lightImpact()
     const { getNoteMenu } = await import('./noteMenu')
     const items = getNoteMenu({ ...view, note: view.note.value, menuButton: shallowRef(button), currentClipPage })
     await openPopupMenu(items, button, { viaKeyboard })
     // What an entry has opened keeps the focus.
     if (!document.activeElement?.closest('[role="dialog"], [role="menu"]'))
-      focusNote(view)
+      focusAgain(press)
   },
 }

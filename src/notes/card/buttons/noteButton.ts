@@ -40,8 +40,11 @@ export interface ButtonPress extends NoteFooterProps {
   currentClipPage: Readonly<Ref<Clip | undefined>> | null
 }
 
-/** After something that lay over the page. */
-export function focusNote({ rootEl }: NoteView): void {
+/** After something that lay over the page: back to the button, or to the note whose key was pressed. */
+export function focusAgain({ view, button, viaKeyboard }: ButtonPress): void {
+  const note = view.rootEl.value
+  // Another button may have taken its place.
+  const place = viaKeyboard ? note : button.isConnected ? button : note?.querySelector<HTMLElement>(`.note-buttons [name="${button.getAttribute('name')}"]`)
   // The note may be higher than the window: it must not jump to its top.
-  rootEl.value?.focus({ preventScroll: true })
+  ;(place ?? note)?.focus({ preventScroll: true })
 }

@@ -6,7 +6,7 @@ import { showError } from '@/core/popups/dialogs'
 import { i18n } from '@/locales/i18n'
 import { reactionPicker } from '@/notes/emoji/reactionPicker'
 import { toggleReaction } from '@/notes/emoji/toggleReaction'
-import { focusNote } from './noteButton'
+import { focusAgain } from './noteButton'
 
 /** Lets people choose a reaction, and take it back. */
 export const reactButton: NoteButton = {
@@ -25,7 +25,8 @@ export const reactButton: NoteButton = {
   }),
 }
 
-function choose({ view, button, viaKeyboard, onReacted }: ButtonPress): void {
+function choose(press: ButtonPress): void {
+  const { view, button, viaKeyboard, onReacted } = press
   view.rootEl.value?.blur()
   reactionPicker.show(button, async (reaction) => {
     try {
@@ -35,5 +36,5 @@ function choose({ view, button, viaKeyboard, onReacted }: ButtonPress): void {
     catch (error) {
       showError(error)
     }
-  }, () => focusNote(view))
+  }, () => focusAgain(press))
 }
