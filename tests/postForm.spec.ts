@@ -267,6 +267,7 @@ test('each window keeps what is written in it, until it is sent or its account s
   await page.reload()
   await page.getByRole('button', { name: 'Account' }).click()
   await page.getByRole('menuitem', { name: 'Sign Out' }).click()
+  await page.getByRole('button', { name: 'OK' }).click()
   await expect(page.getByRole('button', { name: 'Account' }).getByAltText('bob avatar')).toBeVisible()
   await page.getByRole('button', { name: 'Pruff' }).first().click()
   await expect(text(page)).toHaveValue('')

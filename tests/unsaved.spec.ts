@@ -11,14 +11,24 @@ async function loseConnection(instance: Instance): Promise<void> {
   await expect.poll(connections).toBeGreaterThan(before)
 }
 
-async function attachPictures(page: Page): Promise<void> {
+async function upload(page: Page, button: string, ...names: string[]): Promise<void> {
   const choosing = page.waitForEvent('filechooser')
-  await page.getByRole('button', { name: 'Attach' }).click()
+  await page.getByRole('button', { name: button }).click()
   await page.getByRole('menuitem', { name: 'Upload', exact: true }).click()
-  const names = ['one.png', 'two.png']
-  await (await choosing).setFiles(names.map(name => ({ name, mimeType: 'image/png', buffer: Buffer.from(name) })))
+  await (await choosing).setFiles(names.map(name => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) })))
+}
+
+async function attachPictures(page: Page): Promise<void> {
+  const names = ['one.txt', 'two.txt']
+  await upload(page, 'Attach', ...names)
   for (const name of names)
     await page.getByRole('main').getByText(name).waitFor()
+}
+
+async function readOlderMessages(page: Page): Promise<void> {
+  await page.getByText('Message 29').hover()
+  await page.mouse.wheel(0, -300)
+  await expect(page.getByText('Message 29')).not.toBeInViewport()
 }
 
 test.describe('a lost connection leaves alone', () => {
@@ -27,11 +37,16 @@ test.describe('a lost connection leaves alone', () => {
     ['a new antenna\'s name', '/my/antennas/create', page => page.getByLabel('Name').fill('Otters')],
     ['a name that isn\'t saved', '/settings/profile', page => page.getByLabel('Name', { exact: true }).fill('Otter')],
     ['pictures for the gallery', '/gallery/new', attachPictures],
+    ['somebody who reads older messages', '/my/messaging/bob', readOlderMessages],
   ]
   for (const [what, path, begin] of cases) {
     test(what, async ({ instance, signIn }) => {
       const preferences = { serverDisconnectedBehavior: 'reload' }
-      const [amy, bob] = [await signIn('amy', { path, preferences }), await signIn('bob', { path, preferences })]
+      const bob = await signIn('bob', { preferences })
+      const { id: userId } = instance.addUser({ username: 'amy' }).user
+      for (let number = 0; path.includes('messaging') && number < 30; number++)
+        await instance.act('bob', 'messaging/messages/create', { userId, text: `Message ${number}` })
+      const amy = await signIn('amy', { path, preferences })
       await begin(amy)
       // Nothing else holds the page up.
       await amy.evaluate(() => (document.activeElement as HTMLElement).blur())
@@ -99,6 +114,20 @@ test.describe('a reload leaves what was typed', () => {
     await page.reload()
     await expect(page.getByLabel('Text')).toHaveValue('Half a thought')
   })
+})
+
+test('a file on its way into the drive holds up a reload', async ({ instance, signIn }) => {
+  const page = await signIn('amy', { path: '/my/drive' })
+  instance.hold('drive/files/create')
+  await upload(page, 'Menu', 'one.txt')
+  await page.getByText('one.txt').first().waitFor()
+  const asked = new Promise<string>(resolve => page.once('dialog', (question) => {
+    resolve(question.type())
+    void question.dismiss()
+  }))
+  await page.evaluate(() => location.reload())
+  expect(await asked).toBe('beforeunload')
+  await expect(page.getByText('one.txt').first()).toBeVisible()
 })
 
 test('Escape leaves a field, and a window with an unsent text closes only when people say so', async ({ instance, signIn }) => {
@@ -173,10 +202,7 @@ test.describe('a post that was begun', () => {
     const page = await signIn('amy')
     await write(page, 'Two pictures')
     instance.fail('drive/files/create', { message: 'Too big' })
-    const choosing = page.waitForEvent('filechooser')
-    await page.getByRole('button', { name: 'Attach' }).click()
-    await page.getByRole('menuitem', { name: 'Upload', exact: true }).click()
-    await (await choosing).setFiles(['one.txt', 'two.txt'].map(name => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) })))
+    await upload(page, 'Attach', 'one.txt', 'two.txt')
     await page.getByRole('dialog').filter({ hasText: 'Too big' }).getByRole('button', { name: 'Got it!' }).click()
     await expect(page.getByRole('dialog').getByRole('button', { name: /\.txt/ })).toHaveCount(1)
     await page.getByRole('dialog').getByRole('textbox').press('Control+Enter')

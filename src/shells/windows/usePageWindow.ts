@@ -7,6 +7,7 @@ import { Router } from '@/core/router/Router'
 import { routerKey } from '@/core/router/useRouter'
 import { copyTextToClipboard } from '@/core/text/clipboard'
 import { i18n } from '@/locales/i18n'
+import { useCarefulLeave } from '@/ui/overlays/useCarefulLeave'
 import { shouldHeaderThinKey, shouldOmitHeaderTitleKey, stickyTopKey } from '@/ui/surroundings'
 import { popout } from './popout'
 
@@ -26,20 +27,15 @@ export function usePageWindow(
   const path = () => router.getCurrentPath()
   const address = () => clientUrl + path()
 
-  function showInPage() {
-    mainRouter.push(path(), flag)
+  const { leave } = useCarefulLeave()
+  /** The page is loaded anew there. */
+  const moveTo = (open: () => void) => () => void leave(() => {
+    open()
     close()
-  }
-
-  function popOut() {
-    popout(path(), element())
-    close()
-  }
-
-  function openInNewTab() {
-    window.open(address(), '_blank', 'noopener')
-    close()
-  }
+  })
+  const showInPage = moveTo(() => mainRouter.push(path(), flag))
+  const popOut = moveTo(() => popout(path(), element()))
+  const openInNewTab = moveTo(() => window.open(address(), '_blank', 'noopener'))
 
   /** other places for the page */
   const placeMenu: MenuItem[] = [
