@@ -32,7 +32,14 @@ export default antfu({
 }, {
   files: ['src/**/*.vue', 'src/**/*.ts'],
   plugins: { folders: { rules: { 'import-order': importOrder } } },
-  rules: { 'folders/import-order': 'error' },
+  rules: {
+    'folders/import-order': 'error',
+    // A name that nobody provides any more would give nothing, and the type check wouldn't know.
+    'no-restricted-syntax': ['error', {
+      selector: 'CallExpression[callee.name=/^(inject|provide)$/] > Literal:first-child',
+      message: 'Take a typed InjectionKey, such as those of src/ui/surroundings.ts.',
+    }],
+  },
 }, {
   // What people read stands in the catalogue, but for names and signs. The control panel and tools for the few speak English.
   files: ['src/**/*.vue'],
