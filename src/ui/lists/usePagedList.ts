@@ -22,6 +22,11 @@ type Status = 'loading' | 'failed' | 'ready'
 /**
  * The items of a paged list: the pages that the server hands out, and the live items between them.
  * Every item stands there once, whatever comes twice, late or in between.
+ *
+ * Four pieces share the work, and each alone changes what it owns: this one the first page and the list's status,
+ * `useFurtherPages` where the next page begins, `useLiveItems` what comes by itself and waits for the reader, and
+ * `useShownItems` what stands on the screen. A first page begins a run (`useRuns`): answers to what was asked before it
+ * come too late for all of them.
  */
 export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions<E>, view: ListView) {
   type Item = ItemOf<E>
