@@ -33,6 +33,8 @@ export default defineConfig({
   },
   server: {
     port: 5173,
+    // The tests may build theirs meanwhile.
+    watch: { ignored: ['**/.cache/client/**'] },
     proxy: Object.fromEntries(
       ['/api/', '/api-doc', '/streaming', '/files', '/proxy', '/avatar', '/twemoji', '/url', '/static-assets', '/verify-email/', '/sample', '/emoji/', '/sw.js', '/1/', '/recaptcha', '/rtmp', '/playback/']
         .map(path => [path, { target: `http://${host}:${port}`, ws: ['/streaming', '/rtmp'].includes(path) }]),
