@@ -37,3 +37,11 @@ test('a game is played by keys, takes none from a dialog, and its score reaches 
   await page.getByRole('button', { name: 'Leaderboard' }).click()
   await expect(page.getByRole('dialog').getByRole('listitem')).toHaveCount(1)
 })
+
+test('on a phone held sideways the whole game is in view', async ({ signIn }) => {
+  const page = await signIn('amy', { path: '/pruffstack', hasTouch: true, isMobile: true, viewport: { width: 667, height: 375 } })
+  await page.getByRole('button', { name: 'Play' }).tap()
+  const parts = [page.getByRole('img', { name: 'Pruffstack' }), page.getByText('Score'), ...['Left', 'Hold', 'Drop'].map(name => page.getByRole('button', { name, exact: true }))]
+  for (const part of parts)
+    await expect(part).toBeInViewport({ ratio: 1 })
+})

@@ -54,3 +54,69 @@ test('somebody goes live from the camera while others watch, talk and moderate',
   await amy.getByRole('button', { name: 'Stop Stream' }).click()
   await expect.poll(() => amy.locator('video').evaluate((video: HTMLVideoElement) => (video.srcObject as MediaStream).getTracks().every(({ readyState }) => readyState === 'ended'))).toBe(true)
 })
+
+test('a broadcast goes on while the streamer looks at other pages, and none begins for whoever has left', async ({ instance, signIn }) => {
+  const amy = await signIn('amy', { path: '/golive', permissions: ['camera', 'microphone'], preferences: { numberOfPageCache: 1 } })
+  const release = instance.hold('live/create')
+  await amy.getByRole('button', { name: 'Go Live' }).click()
+  await expect(amy.getByRole('button', { name: 'Connecting' })).toBeVisible()
+  await amy.getByRole('link', { name: 'Notifications' }).click()
+  release()
+  await amy.goBack()
+  await amy.getByRole('button', { name: 'Go Live' }).click()
+  await expect(amy.getByRole('main').getByRole('status')).toContainText('LIVE')
+  expect(instance.recordings).toHaveLength(1)
+
+  const pages = ['Notifications', 'Chat', 'Explore']
+  for (const name of pages)
+    await amy.getByRole('link', { name, exact: true }).first().click()
+  const { bytes } = instance.recordings[0]!
+  await expect.poll(() => instance.recordings[0]!.bytes).toBeGreaterThan(bytes)
+  for (const _ of pages)
+    await amy.goBack()
+  await expect(amy.getByRole('button', { name: 'Stop Stream' })).toBeVisible()
+})
+
+test('whoever watches may read back, follows the streamer, and is asked to sign in before writing', async ({ instance, signIn, visit }) => {
+  instance.addUser({ username: 'amy' })
+  const { id: streamId } = await instance.act('amy', 'live/create', { title: 'Sea', autoPost: false })
+  instance.world.db.liveStreams.get(streamId)!.isActive = true
+  const write = (text: string) => instance.act('amy', 'live-chat/create', { streamId, text })
+  for (let count = 1; count <= 40; count++)
+    await write(`message ${count}`)
+
+  const bob = await signIn('bob', { path: '/@amy/live', viewport: { width: 1400, height: 900 } })
+  await expect(bob.getByText('message 40')).toBeInViewport()
+  const read = bob.getByText('message 15', { exact: true })
+  await read.scrollIntoViewIfNeeded()
+  const { y } = (await read.boundingBox())!
+  await write('message 41')
+  await expect(bob.getByText('message 41')).toBeAttached()
+  // What was said is asked for again.
+  instance.dropSockets()
+  await write('message 42')
+  await expect(bob.getByText('message 42')).toBeAttached()
+  expect(Math.abs((await read.boundingBox())!.y - y)).toBeLessThan(2)
+  await bob.getByRole('button', { name: 'Follow', exact: true }).click()
+  await expect(bob.getByRole('button', { name: 'Unfollow' })).toBeVisible()
+
+  const visitor = await visit({ path: '/@amy/live' })
+  await visitor.getByRole('textbox', { name: 'Write a message' }).fill('Hello')
+  await visitor.keyboard.press('Enter')
+  await expect(visitor.getByRole('dialog')).toContainText('Please register or sign in')
+})
+
+test('a new stream key stays until its window is closed by its button', async ({ signIn }) => {
+  const amy = await signIn('amy', { path: '/settings/live' })
+  await amy.getByRole('button', { name: 'Create a stream' }).click()
+  await amy.getByRole('dialog').getByRole('textbox').fill('Sea')
+  await amy.keyboard.press('Enter')
+  const keys = amy.getByRole('dialog', { name: 'Stream keys' })
+  await expect(keys).toContainText('cannot be recovered')
+  await amy.keyboard.press('Escape')
+  await amy.mouse.click(5, 5)
+  await amy.goBack()
+  await expect(keys).toBeVisible()
+  await keys.getByRole('button', { name: 'Close' }).click()
+  await expect(keys).toBeHidden()
+})

@@ -4,11 +4,19 @@ test('a story written on a phone shows to those who may see it, and plays throug
   instance.addUser({ username: 'carol' })
   const amy = await signIn('amy', { viewport: { width: 390, height: 800 } })
   await amy.getByRole('button', { name: 'Create a Quib' }).click()
-  for (const text of ['<b>Tea</b>', 'at four']) {
+  const write = async (text: string) => {
     await amy.getByRole('button', { name: 'Add Text' }).first().click()
     await amy.getByRole('textbox', { name: 'Enter your text...' }).fill(text)
-    await amy.keyboard.press('Enter')
   }
+  await write('<b>Tea</b>')
+  await amy.keyboard.press('Enter')
+  const limit = amy.getByText('Only the words are posted.')
+  await expect(limit).toBeHidden()
+  await amy.getByRole('button', { name: 'Stickers' }).click()
+  await amy.getByRole('button', { name: '😎' }).click()
+  await expect(limit).toBeVisible()
+  // Whoever sends it at once needn't add it first.
+  await write('at four')
   await amy.getByRole('combobox').selectOption('Followers')
   instance.fail('quick-pruffs/create')
   await amy.getByRole('button', { name: 'Send', exact: true }).click()

@@ -1,10 +1,12 @@
-import { computed, onBeforeUnmount, onMounted, ref } from 'vue'
+import { computed, onBeforeUnmount, onDeactivated, onMounted, ref } from 'vue'
 import { $i } from '@/core/account/account'
 import { apiRequest } from '@/core/api/request'
 import { buildSettings } from '@/core/buildSettings'
 import { checkCameraPermission } from '@/core/platform/camera'
 import { isNativePlatform } from '@/core/platform/platform'
 import { showAlert } from '@/core/popups/dialogs'
+import { useUnsaved } from '@/core/unsaved'
+import { useRuns } from '@/core/useRuns'
 import { i18n } from '@/locales/i18n'
 import { cameraStreaming } from './CameraStreamingService'
 import { useCamera } from './useCamera'
@@ -28,14 +30,20 @@ async function askPhone(): Promise<boolean> {
   return true
 }
 
+/** The relay takes one picture at a time: that of the page that was the last to begin. */
+let onAir: symbol | undefined
+
 /** The camera's picture, and its way to everybody. Both end with the page. */
 export function useBroadcast() {
+  const self = Symbol('broadcast')
+  const runs = useRuns()
   const { media, facesUser, start: startCamera, stop: stopCamera } = useCamera()
   /** of what is on the air */
   const streamId = ref<string>()
   const isLive = computed(() => streamId.value !== undefined)
   const isBusy = ref(false)
   let isGone = false
+  useUnsaved({ isUnsaved: () => isLive.value })
 
   /** Settles when the camera is there, or can't be. */
   let opening: Promise<void> | undefined
@@ -80,10 +88,10 @@ export function useBroadcast() {
     openCamera()
   }
 
-  async function goLive() {
+  async function goLive(isLate: () => boolean) {
     // Whoever is quicker than the camera waits for it.
     await opening
-    if (isGone)
+    if (isLate())
       return
     if (!media.value) {
       // It may be free by now: then the next press finds it.
@@ -98,28 +106,30 @@ export function useBroadcast() {
       await openCamera()
     const picture = media.value
     // Why there is none has been said.
-    if (!picture || isGone)
+    if (!picture || isLate())
       return
     const { id, streamKey, key } = await apiRequest('live/create', { title: 'Live Stream', autoPost: false })
-    if (isGone)
+    if (isLate())
       return
     const usedKey = streamKey ?? key
     if (!usedKey)
       throw new Error('No stream key received from server')
+    onAir = self
     const isOnAir = await cameraStreaming.startStreaming(picture, { streamKey: usedKey, rtmpUrl: buildSettings.liveIngestUrl, videoCodec: 'h264', audioCodec: 'aac' })
-    // The end of the page has ended this. What is on the air by now is another page's.
-    if (isGone)
+    // Whoever has left has ended this. What is on the air by now is another page's.
+    if (isLate())
       return
     if (!isOnAir) {
       // A relay that hears nothing would still keep them on the air.
-      cameraStreaming.stopStreaming()
+      stop()
       return fail(i18n.ts._stream.startFailed)
     }
     streamId.value = id
   }
 
   function stop() {
-    cameraStreaming.stopStreaming()
+    if (onAir === self)
+      cameraStreaming.stopStreaming()
     streamId.value = undefined
   }
 
@@ -129,14 +139,26 @@ export function useBroadcast() {
     if (isLive.value)
       return stop()
     isBusy.value = true
+    const isLate = runs.begin()
     try {
-      await goLive()
+      await goLive(isLate)
     }
     catch (error) {
-      fail(error instanceof Error ? error.message : i18n.ts._stream.startFailed)
+      if (!isLate())
+        fail(error instanceof Error ? error.message : i18n.ts._stream.startFailed)
     }
-    isBusy.value = false
+    if (!isLate())
+      isBusy.value = false
   }
+
+  /** Nobody goes on the air who has left before that began. */
+  onDeactivated(() => {
+    if (!isBusy.value)
+      return
+    runs.begin()
+    isBusy.value = false
+    stop()
+  })
 
   onBeforeUnmount(() => {
     isGone = true

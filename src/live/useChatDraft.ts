@@ -1,4 +1,6 @@
 import { ref } from 'vue'
+import { $i } from '@/core/account/account'
+import { askToSignIn } from '@/core/account/requireSignIn'
 import { apiRequest } from '@/core/api/request'
 import { showAlert } from '@/core/popups/dialogs'
 
@@ -14,6 +16,8 @@ export function useChatDraft(streamId: () => string | undefined, failureText: st
     const to = streamId()
     if (!sent || !to || isSending)
       return
+    if (!$i)
+      return void askToSignIn()
     isSending = true
     try {
       await apiRequest('live-chat/create', { text: sent, streamId: to })

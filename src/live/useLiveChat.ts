@@ -1,7 +1,7 @@
 import type { Ref } from 'vue'
 import type { StreamChatMessage } from '@/core/api/records/live'
 import type { Connection } from '@/core/stream/Connection'
-import { nextTick, onBeforeUnmount, shallowRef } from 'vue'
+import { nextTick, onActivated, onBeforeUnmount, shallowRef } from 'vue'
 import { apiRequest } from '@/core/api/request'
 import { appStream } from '@/core/stream/appStream'
 import { useRuns } from '@/core/useRuns'
@@ -14,6 +14,21 @@ export function useLiveChat(list: Readonly<Ref<HTMLElement | null>>) {
   let followed: string | undefined
 
   const scrollDown = () => nextTick(() => list.value?.scrollTo({ top: list.value.scrollHeight }))
+  // A page in the cache forgets where its lists were scrolled to.
+  onActivated(scrollDown)
+
+  function isReadingBack() {
+    const area = list.value
+    return !!area && area.scrollHeight - area.scrollTop - area.clientHeight > 50
+  }
+
+  /** Whoever reads further up stays there. */
+  function show(changed: StreamChatMessage[]) {
+    const stays = isReadingBack()
+    messages.value = changed
+    if (!stays)
+      scrollDown()
+  }
 
   function disconnect() {
     runs.begin()
@@ -24,6 +39,8 @@ export function useLiveChat(list: Readonly<Ref<HTMLElement | null>>) {
 
   /** Follows a stream's chat from here on, and joins what was said before with what comes meanwhile. */
   async function connect(streamId: string) {
+    if (streamId !== followed)
+      messages.value = []
     disconnect()
     followed = streamId
     const isLate = runs.begin()
@@ -32,8 +49,7 @@ export function useLiveChat(list: Readonly<Ref<HTMLElement | null>>) {
     connection = appStream.useChannel('streamChat', { streamId })
       .on('message', (message) => {
         live.push(message)
-        messages.value = [...messages.value.filter(({ id }) => id !== message.id), message]
-        scrollDown()
+        show([...messages.value.filter(({ id }) => id !== message.id), message])
       })
       .on('deleted', ({ messageId }) => {
         deleted.add(messageId)
@@ -44,8 +60,8 @@ export function useLiveChat(list: Readonly<Ref<HTMLElement | null>>) {
       if (isLate())
         return
       const known = new Set(history.map(({ id }) => id))
-      messages.value = [...history.toReversed(), ...live.filter(({ id }) => !known.has(id))].filter(({ id }) => !deleted.has(id))
-      scrollDown()
+      const older = isReadingBack() ? messages.value.slice(0, Math.max(0, messages.value.findIndex(({ id }) => known.has(id)))) : []
+      show([...older, ...history.toReversed(), ...live.filter(({ id }) => !known.has(id))].filter(({ id }) => !deleted.has(id)))
     }
     catch (error) {
       console.warn('What was said before is unknown:', error)

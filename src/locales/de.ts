@@ -1103,6 +1103,7 @@ export default {
     stop: 'Stream beenden',
     flipCamera: 'Kamera wechseln',
     onAir: 'LIVE',
+    connecting: 'Verbinden …',
     connected: 'Verbunden',
     chat: 'Live-Chat',
     chatPlaceholder: 'Nachricht schreiben...',
@@ -1830,6 +1831,7 @@ export default {
   },
   _quibs: {
     createQuib: 'Quib erstellen',
+    onlyWords: 'Nur die Worte werden veröffentlicht.',
     draw: 'Zeichnen',
     color: 'Farbe',
     now: 'Gerade eben',

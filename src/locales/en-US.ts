@@ -1129,6 +1129,7 @@ export default {
     stop: 'Stop Stream',
     flipCamera: 'Flip Camera',
     onAir: 'LIVE',
+    connecting: 'Connecting...',
     connected: 'Connected',
     chat: 'Live Chat',
     chatPlaceholder: 'Type a message...',
@@ -1871,6 +1872,7 @@ export default {
   _quibs: {
     yourQuib: 'Your Quib',
     createQuib: 'Create a Quib',
+    onlyWords: 'Only the words are posted.',
     share: 'Share',
     whatsOnYourMind: 'What\'s on your mind?',
     chooseFromGallery: 'Choose from the gallery',

@@ -3,6 +3,7 @@ import type { QuibCreateBody } from '@/core/api/endpoints/stories'
 import type { QuibItem } from '@/core/api/records/story'
 import type { UserLite } from '@/core/api/records/user'
 import { apiRequest } from '@/core/api/request'
+import { serverNow } from '@/core/api/serverTime'
 
 /** The short stories of the instance. */
 export const QuibsService = {
@@ -18,7 +19,7 @@ export const QuibsService = {
 
   isExpired: (item: Pick<QuibItem, 'expiresAt'>) => QuibsService.getTimeUntilExpiry(item) === 0,
   /** in milliseconds */
-  getTimeUntilExpiry: ({ expiresAt }: Pick<QuibItem, 'expiresAt'>) => Math.max(0, Date.parse(expiresAt) - Date.now()),
+  getTimeUntilExpiry: ({ expiresAt }: Pick<QuibItem, 'expiresAt'>) => Math.max(0, Date.parse(expiresAt) - serverNow()),
 }
 
 function nothing(what: string, error: unknown): [] {

@@ -1,9 +1,10 @@
+import { serverNow } from '@/core/api/serverTime'
 import { i18n } from '@/locales/i18n'
 
 const hour = 60 * 60_000
 
 /** When a story was posted: in hours, and after a day by its date. */
-export function storyTime(createdAt: string | undefined, now = Date.now()): string {
+export function storyTime(createdAt: string | undefined, now = serverNow()): string {
   if (!createdAt)
     return ''
   const hours = Math.floor((now - Date.parse(createdAt)) / hour)

@@ -5,6 +5,7 @@ import { onMounted, ref } from 'vue'
 export function useBrush(canvas: Readonly<Ref<HTMLCanvasElement | null>>) {
   const brushSize = ref(5)
   const brushColor = ref('#ffffff')
+  const hasDrawn = ref(false)
   let last: [x: number, y: number] | undefined
 
   const context = () => canvas.value?.getContext('2d') ?? undefined
@@ -19,6 +20,7 @@ export function useBrush(canvas: Readonly<Ref<HTMLCanvasElement | null>>) {
   return {
     brushSize,
     brushColor,
+    hasDrawn,
     begin(event: PointerEvent) {
       // The stroke goes on when the finger leaves the canvas and comes back.
       canvas.value!.setPointerCapture(event.pointerId)
@@ -36,8 +38,12 @@ export function useBrush(canvas: Readonly<Ref<HTMLCanvasElement | null>>) {
       pen.lineTo(...to)
       pen.stroke()
       last = to
+      hasDrawn.value = true
     },
     end: () => last = undefined,
-    clear: () => context()?.clearRect(0, 0, canvas.value!.width, canvas.value!.height),
+    clear() {
+      context()?.clearRect(0, 0, canvas.value!.width, canvas.value!.height)
+      hasDrawn.value = false
+    },
   }
 }

@@ -1,10 +1,12 @@
 import type { ComponentInternalInstance, ComputedRef, InjectionKey, Ref } from 'vue'
-import type { UserLite } from '../api/records/user'
+import type { TextEmoji, UserLite } from '../api/records/user'
 import { computed, getCurrentInstance, inject, isRef, onActivated, onDeactivated, onMounted, provide, readonly, ref, shallowRef } from 'vue'
 
 /** What a page tells the layout or window that shows it. */
 export interface PageMetadata {
   title?: string
+  /** The custom emoji of a title that has somebody's name in it. */
+  emojis?: readonly TextEmoji[]
   /** Icon class names, shown before the title. */
   icon?: string
   subtitle?: string
