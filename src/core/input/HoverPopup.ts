@@ -18,7 +18,7 @@ export abstract class HoverPopup {
   protected abstract open(showing: Ref<boolean>): void
 
   enter(_event?: PointerEvent): void {
-    this.schedule(this.show)
+    this.schedule(this.appear)
   }
 
   leave(): void {
@@ -47,7 +47,7 @@ export abstract class HoverPopup {
     this.timer = window.setTimeout(action, this.delay)
   }
 
-  private show = (): void => {
+  private appear = (): void => {
     if (this.showing || !this.element.isConnected)
       return
     this.showing = ref(true)
@@ -68,20 +68,25 @@ export abstract class HoverPopup {
   }
 }
 
+/** It covers what stands around its element, and so doesn't linger. */
+export class RestPopup extends HoverPopup {
+  constructor(element: HTMLElement, delay: number, private readonly show: (showing: Ref<boolean>, element: HTMLElement) => void) {
+    super(element, delay)
+  }
+
+  override leave(): void {
+    this.close()
+  }
+
+  protected open(showing: Ref<boolean>): void {
+    this.show(showing, this.element)
+  }
+}
+
 /**
  * Opens something about any element that bears the attribute while the pointer rests there.
  * For what stands on a page by the hundred: nothing is made for an element before its first touch.
  */
-export function popupAtRest(attribute: string, delay: number, open: (element: HTMLElement, showing: Ref<boolean>) => void): void {
-  class Popup extends HoverPopup {
-    // It covers what stands around the element: it doesn't linger.
-    override leave() {
-      this.close()
-    }
-
-    protected open(showing: Ref<boolean>) {
-      open(this.element, showing)
-    }
-  }
-  atFirstTouch(attribute, element => new Popup(element, delay))
+export function popupAtRest(attribute: string, delay: number, show: (showing: Ref<boolean>, element: HTMLElement) => void): void {
+  atFirstTouch(attribute, element => new RestPopup(element, delay, show))
 }

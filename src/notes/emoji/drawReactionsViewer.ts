@@ -66,7 +66,7 @@ function onClick({ target }: MouseEvent): void {
 }
 
 // who reacted so
-popupAtRest('data-reaction', 100, async (targetElement, showing) => {
+popupAtRest('data-reaction', 100, async (showing, targetElement) => {
   const { note, reaction } = reactionAt(targetElement)
   const count = note.reactions[reaction]!
   const reactions = await apiRequest('notes/reactions', { noteId: note.id, type: reaction, limit: 11, _cacheKey_: count })

@@ -58,7 +58,7 @@ async function fetchRenoters(noteId: string): Promise<UserLite[]> {
   return renotes.map(({ user }) => user)
 }
 
-popupAtRest(whoRenoted, 300, async (targetElement, showing) => {
+popupAtRest(whoRenoted, 300, async (showing, targetElement) => {
   const users = await fetchRenoters(targetElement.getAttribute(whoRenoted)!).catch(() => [])
   if (users.length && showing.value)
     openPopup(() => import('@/ui/overlays/OvUsersTooltip.vue'), { showing, users, count: Number(targetElement.textContent), targetElement }, {}, 'closed')

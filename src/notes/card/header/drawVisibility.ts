@@ -29,7 +29,7 @@ function drawMark(icon: string, label: string, attributes?: Record<string, strin
 }
 
 // Resting on the envelope of a direct note tells whom it went to.
-popupAtRest(recipients, 300, async (targetElement, showing) => {
+popupAtRest(recipients, 300, async (showing, targetElement) => {
   const userIds = targetElement.getAttribute(recipients)!.split(' ')
   const users = await apiRequest('users/show', { userIds, limit: 10 }).catch(() => [])
   if (users.length && showing.value)
