@@ -64,6 +64,31 @@ test('people choose the deck, fill it, and find it on their other devices', asyn
   await expect(column(elsewhere, all[0]!)).toBeInViewport({ ratio: 0.9 })
 })
 
+test('what two devices do to the same deck stays on both', async ({ instance, signIn }) => {
+  await keepDeck(instance, [columnOf('a'), columnOf('b')])
+  const [here, there] = [await signIn('amy', inDeck), await signIn('amy', inDeck)]
+  const both = (names: string[]) => Promise.all([here, there].map(page => expect.poll(() => columnNames(page)).toEqual(names)))
+  const add = async (page: Page, type: string) => {
+    await page.getByRole('button', { name: 'Add column' }).click()
+    await page.getByRole('dialog').getByRole('combobox').selectOption(type)
+    await page.getByRole('button', { name: 'OK' }).click()
+  }
+  await both(['a', 'b'])
+  await add(there, 'Mentions')
+  await both(['a', 'b', 'Mentions'])
+
+  // One of them is on a train.
+  await there.context().setOffline(true)
+  instance.dropSockets()
+  await add(there, 'Direct pruffs')
+  await expect(column(there, 'Direct pruffs')).toBeVisible()
+  await column(here, 'a').getByRole('button', { name: 'Settings' }).click()
+  await here.getByRole('menuitem', { name: 'Delete' }).click()
+  await expect.poll(() => columnNames(here)).toEqual(['b', 'Mentions'])
+  await there.context().setOffline(false)
+  await both(['b', 'Mentions', 'Direct pruffs'])
+})
+
 test('columns are moved with the mouse and by their menu, and no other one is loaded anew', async ({ instance, signIn }) => {
   await keepDeck(instance, ['a', 'b', 'c', 'd'].map(id => columnOf(id)))
   const page = await signIn('amy', inDeck)
@@ -75,7 +100,7 @@ test('columns are moved with the mouse and by their menu, and no other one is lo
   }
   await expect(page.getByText('No pruffs')).toHaveCount(4)
 
-  await column(page, 'a').locator('header').dragTo(column(page, 'c'))
+  await column(page, 'a').locator('header').dragTo(column(page, 'c'), { steps: 30 })
   await expect.poll(() => columnNames(page)).toEqual(['c', 'b', 'a', 'd'])
   await press('c', 'Move...', 'Swap with the right column')
   await expect.poll(() => columnNames(page)).toEqual(['b', 'c', 'a', 'd'])

@@ -32,8 +32,8 @@ export interface Deck {
 /** What this device knows of a deck, as far as the account's registry is concerned. */
 export interface DeckCopy {
   profile: string
-  /** `changed`: the server hasn't taken the latest change. `begun`: made before anybody knew what the server has. */
-  state: 'saved' | 'changed' | 'begun'
+  /** Something here is unsaved: what this device and the server had before. */
+  common?: Deck
 }
 
 const deviceAccount = <T>(byDefault: T): PreferenceDefinition<T> => ({ where: 'deviceAccount', default: byDefault })

@@ -1,4 +1,5 @@
 import { apiRequest, isAPIError } from '../api/request'
+import { canonicalJson } from '../canonicalJson'
 import { readStored, removeStored, writeStored } from '../storage'
 import { appStream } from '../stream/appStream'
 
@@ -91,12 +92,17 @@ export class RegistryWrites {
     return false
   }
 
-  /** Whether a value that the server reports is the echo of a write of ours or older than one. */
+  /** Whether a value that the server reports is the echo of a write of ours. */
+  isEcho(name: string, value: unknown): boolean {
+    return this.pending.get(name)?.[0]?.text === canonicalJson(value)
+  }
+
+  /** Whether it's such an echo, or older than one that is still to come. */
   isPending(name: string, value: unknown): boolean {
     const writes = this.pending.get(name)
     if (!writes?.length)
       return false
-    if (writes[0]!.text === canonicalJson(value))
+    if (this.isEcho(name, value))
       writes.shift()
     const latest = this.unsaved.get(name)
     if (latest)
@@ -122,11 +128,4 @@ export class RegistryWrites {
     const rest = this.pending.get(name)?.filter(other => other !== write) ?? []
     this.pending.set(name, rest)
   }
-}
-
-function canonicalJson(value: unknown): string {
-  return JSON.stringify(value, (_key, item) =>
-    item && typeof item === 'object' && !Array.isArray(item)
-      ? Object.fromEntries(Object.entries(item).sort(([a], [b]) => a < b ? -1 : 1))
-      : item) ?? 'null'
 }

@@ -2,6 +2,7 @@ import type { DeckChange } from './deck'
 import type { Deck, DeckColumn } from '@/settings/deckStore'
 import { describe, expect, it } from 'vitest'
 import * as operations from './deck'
+import { joinDecks } from './joinDecks'
 import { mendDeck } from './mendDeck'
 import { placeColumns } from './placeColumns'
 
@@ -73,6 +74,23 @@ it('keeps the widgets of a column, the newest on top', () => {
   deck = operations.removeColumnWidget(deck, 'a', widget('2', { other: true }))
   deck = operations.updateColumnWidget(deck, 'a', '1', { text: 'hello' })
   expect(deck.columns[0]!.widgets).toEqual([widget('3'), widget('1', { text: 'hello' })])
+})
+
+it.each<[string, string, string, string]>([
+  ['both add one', 'a b c x', 'a b c y', 'a b c y x'],
+  ['one adds, the other moves and removes', 'ax b c', 'c a', 'c a x'],
+  ['one moves, the other adds', 'b a c', 'a b cy', 'b a c y'],
+  ['one removes what the other has moved', 'a c', 'b a c', 'a c'],
+  ['only the other one does something', 'a b c', 'ab y', 'ab y'],
+  ['only this one does something', 'ax c', 'a b c', 'ax c'],
+])('joins what two devices have done: %s', (_, here, there, expected) => {
+  expect(textOf(joinDecks(deckOf('a b c'), deckOf(here), deckOf(there)))).toBe(expected)
+})
+
+it('keeps a column as it was changed on either device', () => {
+  const wide = { width: 500 }
+  const { columns } = joinDecks(deckOf('a b c'), deckOf('a b c', { a: wide, c: wide }), deckOf('a b', { b: wide }))
+  expect(columns.map(({ id, width }) => [id, width])).toEqual([['a', 500], ['b', 500], ['c', 500]])
 })
 
 describe('what was stored becomes a deck', () => {

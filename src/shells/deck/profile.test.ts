@@ -4,12 +4,12 @@ import { addDeckColumn } from './deck'
 
 const mocks = await vi.hoisted(async () => {
   const { EventEmitter } = await import('eventemitter3')
-  return { apiRequest: vi.fn(), reload: vi.fn(), showError: vi.fn(), stream: new EventEmitter() }
+  return { apiRequest: vi.fn(), reload: vi.fn(), showError: vi.fn(), stream: new EventEmitter(), main: new EventEmitter() }
 })
 vi.mock('@/core/account/account', () => ({ $i: { id: 'amy' } }))
 vi.mock('@/core/api/request', () => ({ apiRequest: mocks.apiRequest, isAPIError: (error: object) => 'code' in error }))
 vi.mock('@/core/popups/dialogs', () => ({ showError: mocks.showError }))
-vi.mock('@/core/stream/appStream', () => ({ appStream: mocks.stream, mainChannelConnection: null }))
+vi.mock('@/core/stream/appStream', () => ({ appStream: mocks.stream, mainChannelConnection: mocks.main }))
 vi.mock('@/core/client', () => ({ finishBeforeReload: () => {}, sendBeforeLeaving: () => {}, reloadApp: mocks.reload }))
 
 type Answer = (value?: unknown) => unknown
@@ -34,6 +34,7 @@ function leave(profile: string, deck: Deck, copy: DeckCopy) {
 async function start() {
   vi.resetModules()
   mocks.stream.removeAllListeners()
+  mocks.main.removeAllListeners()
   const client = await import('./profile')
   const loaded = client.loadDeckProfile()
   await settle()
@@ -73,7 +74,7 @@ const writes = () => mocks.apiRequest.mock.calls.filter(([endpoint]) => endpoint
 it('saves a first deck as the default profile, and any other one with its first change', async () => {
   await start()
   expect(Object.keys(profiles)).toEqual(['default'])
-  leave('work', deckOf('a'), { profile: 'default', state: 'saved' })
+  leave('work', deckOf('a'), { profile: 'default' })
   const { shown, add } = await start()
   expect([shown(), Object.keys(profiles)]).toEqual(['', ['default']])
   add('b')
@@ -93,7 +94,7 @@ it('does on the answer what people did before it came', async () => {
   profiles.default = deckOf('a', 'b')
   let answer = () => {}
   answers.get = () => new Promise<void>(resolve => answer = resolve)
-  leave('default', deckOf('a'), { profile: 'default', state: 'saved' })
+  leave('default', deckOf('a'), { profile: 'default' })
   const { add, shown } = await start()
   add('c')
   expect([shown(), writes()]).toEqual(['ac', 0])
@@ -105,7 +106,7 @@ it('does on the answer what people did before it came', async () => {
 it('leaves a profile alone that could not be loaded, and tries again with the next connection', async () => {
   profiles.work = deckOf('a')
   answers.get = offline
-  leave('work', deckOf('x'), { profile: 'default', state: 'saved' })
+  leave('work', deckOf('x'), { profile: 'default' })
   const first = await start()
   first.add('b')
   await settle(2000)
@@ -135,6 +136,26 @@ it.each([['refused', refused], ['left unanswered', offline]])('keeps a change th
   expect((await start()).shown()).toBe('c')
 })
 
+it('shows what another device does, and joins it with what is on its way from here', async () => {
+  profiles.default = deckOf('a', 'b')
+  const { add, shown } = await start()
+  const tell = (deck: Deck) => mocks.main.emit('registryUpdated', { scope: ['client', 'deck', 'profiles'], key: 'default', value: deck })
+  tell(deckOf('b', 'c'))
+  expect([shown(), writes()]).toEqual(['bc', 0])
+
+  add('d')
+  tell(deckOf('b', 'c', 'e'))
+  await settle()
+  tell(profiles.default)
+  await settle(1000)
+  expect([shown(), idsOf(profiles.default)]).toEqual(['bced', 'bced'])
+  tell(profiles.default)
+  // That was the last word from here: what goes elsewhere doesn't come back.
+  tell(deckOf('c', 'd'))
+  await settle(1000)
+  expect([shown(), idsOf(profiles.default)]).toEqual(['cd', 'bced'])
+})
+
 it('saves under the name of its own profile when people go on to another', async () => {
   profiles = { default: deckOf('a'), work: deckOf('w') }
   const { add, openDeckProfile } = await start()
@@ -148,14 +169,14 @@ it('saves under the name of its own profile when people go on to another', async
 
 it('takes what one profile could not save to the server while another is shown', async () => {
   profiles = { default: deckOf('a'), work: deckOf('w') }
-  leave('work', deckOf('a', 'b'), { profile: 'default', state: 'changed' })
+  leave('work', deckOf('a', 'b'), { profile: 'default', common: deckOf('a') })
   const { shown } = await start()
   expect([shown(), idsOf(profiles.default), idsOf(profiles.work)]).toEqual(['w', 'ab', 'w'])
 })
 
 it('deletes a profile for good, and stays when the server refuses', async () => {
   profiles = { default: deckOf('a'), work: deckOf('w') }
-  leave('work', deckOf('w'), { profile: 'work', state: 'saved' })
+  leave('work', deckOf('w'), { profile: 'work' })
   const { add, deleteDeckProfile } = await start()
   mocks.reload.mockClear()
   add('b')

@@ -1,17 +1,18 @@
 import type { DeckChange } from './deck'
-import type { Deck, DeckCopy } from '@/settings/deckStore'
+import type { Deck } from '@/settings/deckStore'
 import { readonly, ref, shallowRef, watch } from 'vue'
 import { $i } from '@/core/account/account'
 import { apiRequest, isAPIError } from '@/core/api/request'
 import { finishBeforeReload, reloadApp, sendBeforeLeaving } from '@/core/client'
 import { RegistryWrites } from '@/core/stores/RegistryWrites'
-import { appStream } from '@/core/stream/appStream'
+import { appStream, mainChannelConnection } from '@/core/stream/appStream'
 import { throttle } from '@/core/throttle'
 import { deckStore } from '@/settings/deckStore'
-import { addDeckColumn } from './deck'
+import { isSame, joinDecks } from './joinDecks'
 import { mendDeck } from './mendDeck'
 
-// The deck that is shown. It's drawn as this device knows it, and kept with the account as a profile, by name.
+// The deck that is shown. It's drawn as this device knows it, and kept with the account as a profile, by name. Several
+// devices may show it: each takes over what the others do, and joins it with what it hasn't told them yet.
 
 const scope = ['client', 'deck', 'profiles']
 const empty: Deck = { columns: [], layout: [] }
@@ -24,21 +25,17 @@ const writes = new RegistryWrites(scope, `panvex::deck::profiles::unsaved::${$i?
 const unanswered = writes.unsaved.get(profile)
 
 const stored = mendDeck(deckStore.state)
-const copy = deckStore.state.copy ?? { profile, state: stored.columns.length ? 'saved' : 'begun' }
+const copy = deckStore.state.copy ?? { profile }
 const isOurs = copy.profile === profile
-/** The profile as this device left it, nothing where it knows only another one. */
-const initial = isOurs ? stored : unanswered ? mendDeck(unanswered.value) : empty
-const wasLoaded = isOurs ? copy.state !== 'begun' : !!unanswered
 
-const shown = shallowRef(initial)
+/** What this device and the server had when they last agreed: all that differs from it was done here. */
+let common = isOurs ? copy.common ?? stored : empty
+
+/** The profile as this device left it, nothing where it knows only another one. */
+const shown = shallowRef(isOurs ? stored : unanswered ? mendDeck(unanswered.value) : empty)
 const status = ref<'loading' | 'failed' | 'ready'>('loading')
 export const deck: Readonly<typeof shown> = shown
 export const deckStatus = readonly(status)
-
-/** What people do before the server has told what the profile holds. It's done again on the answer. */
-const early: DeckChange[] = []
-if (!wasLoaded)
-  early.push(loaded => initial.columns.reduce(addDeckColumn, loaded))
 
 let lastWrite: Promise<void> | undefined
 let isDeleted = false
@@ -46,14 +43,17 @@ let isDeleted = false
 function send(name: string, deck: Deck): void {
   lastWrite = writes.send(name, deck, null).then((isAccepted) => {
     const isLatest = name === profile ? deck === shown.value : name === deckStore.state.copy?.profile
-    if (isAccepted && isLatest)
-      deckStore.set('copy', { profile: name, state: 'saved' })
+    // The next connection begins with what others have done meanwhile.
+    if (name === profile && writes.unsaved.get(name)?.isUnanswered)
+      writes.forget(name)
+    else if (isAccepted && isLatest)
+      deckStore.set('copy', { profile: name })
   })
   finishBeforeReload(lastWrite)
 }
 
 // Its last change may not have reached the server, and this device will soon forget it.
-if (!isOurs && copy.state === 'changed')
+if (!isOurs && copy.common)
   send(copy.profile, stored)
 
 const save = throttle(1000, () => {
@@ -62,9 +62,9 @@ const save = throttle(1000, () => {
 })
 sendBeforeLeaving(save.flush)
 
-function keep(next: Deck, state: DeckCopy['state']): void {
+function keep(next: Deck): void {
   shown.value = next
-  deckStore.setTogether({ ...next, copy: { profile, state } })
+  deckStore.setTogether({ ...next, copy: next === common ? { profile } : { profile, common } })
 }
 
 /** All that people do to their columns comes through here. */
@@ -72,12 +72,9 @@ export function changeDeck(change: DeckChange): void {
   const next = change(shown.value)
   if (next === shown.value)
     return
-  const isKnown = status.value === 'ready'
-  keep(next, isKnown || wasLoaded ? 'changed' : 'begun')
-  if (isKnown)
+  keep(next)
+  if (status.value === 'ready')
     save()
-  else
-    early.push(change)
 }
 
 // Another window of this device may show the same deck.
@@ -87,37 +84,63 @@ watch([columns, layout], ([columns, layout]) => {
     shown.value = mendDeck({ columns, layout })
 })
 
-function begin(loaded: Deck, isUnsaved: boolean): void {
-  const next = early.splice(0).reduce((deck, change) => change(deck), loaded)
-  const mustSave = isUnsaved || next !== loaded
+/** Shows what the server has, and tells it what it lacks. */
+function takeOver(theirs: Deck): void {
+  const next = joinDecks(common, shown.value, theirs)
+  const isSaved = isSame(next, theirs)
+  common = isSaved ? next : theirs
   status.value = 'ready'
-  keep(next, mustSave ? 'changed' : 'saved')
-  if (mustSave)
+  keep(next)
+  if (!isSaved)
     save()
 }
+
+/** How often the server has told of the profile by itself. An answer that was under way then is older. */
+let news = 0
+
+mainChannelConnection?.on('registryUpdated', ({ scope: changed, key, value }) => {
+  if (key !== profile || !isSame(changed, scope))
+    return
+  news++
+  const theirs = mendDeck(value)
+  const isEcho = writes.isEcho(profile, value)
+  if (!writes.isPending(profile, value))
+    takeOver(theirs)
+  // It's about to be replaced by what was sent from here without knowing of it.
+  else if (!isEcho)
+    changeDeck(mine => joinDecks(common, mine, theirs))
+  else if (isSame(theirs, shown.value))
+    common = shown.value
+})
 
 const isMissing = (error: unknown) => isAPIError(error) && error.code === 'NO_SUCH_KEY'
 
 export async function loadDeckProfile(): Promise<void> {
-  if (wasLoaded && (copy.state === 'changed' || unanswered))
-    return begin(initial, true)
-  status.value = 'loading'
+  if (status.value === 'failed')
+    status.value = 'loading'
+  const before = news
   try {
-    begin(mendDeck(await apiRequest('i/registry/get', { scope, key: profile })), false)
+    const theirs = mendDeck(await apiRequest('i/registry/get', { scope, key: profile }))
+    if (news === before)
+      takeOver(theirs)
   }
   catch (error) {
     if (isMissing(error)) {
       // The first profile begins with what is there, others with nothing.
-      const isFirst = profile === 'default'
-      return begin(isFirst ? initial : empty, isFirst)
+      takeOver(profile === 'default' ? shown.value : empty)
+      if (profile === 'default')
+        save()
     }
-    console.warn('The deck could not be loaded:', error)
-    status.value = 'failed'
+    else if (status.value === 'loading') {
+      console.warn('The deck could not be loaded:', error)
+      status.value = 'failed'
+    }
   }
 }
 
+// Nobody repeats what other devices did while there was no connection.
 appStream.on('_connected_', () => {
-  if (status.value === 'failed')
+  if (status.value !== 'loading')
     void loadDeckProfile()
 })
 
@@ -139,12 +162,12 @@ export async function deleteDeckProfile(): Promise<void> {
   }
   catch (error) {
     isDeleted = false
-    if (deckStore.state.copy?.state === 'changed')
+    if (deckStore.state.copy?.common)
       save()
     throw error
   }
   writes.forget(profile)
   if (profile !== 'default')
-    keep(empty, 'saved')
+    keep(common = empty)
   await openDeckProfile('default')
 }
