@@ -50,6 +50,16 @@ test('where there is room, the settings open in a window of their own', async ({
   await expect(page.getByRole('dialog', { name: 'Settings' }).getByRole('textbox', { name: 'Name' })).toBeVisible()
 })
 
+test('the widgets of the other layout stand on the right', async ({ signIn }) => {
+  const page = await signIn('amy')
+  const widgets = page.getByRole('complementary', { name: 'Widgets' })
+  await expect(widgets).toContainText(/Notifications.*Trending/s)
+  await page.evaluate(() => localStorage.setItem('ui', 'classic'))
+  await page.reload()
+  await expect(page.getByRole('main')).toHaveCSS('width', '750px')
+  await expect(widgets).toContainText(/Notifications.*Trending/s)
+})
+
 test('the widgets on either side are kept apart', async ({ signIn }) => {
   const page = await signIn('amy', { stored: { ui: 'classic' }, preferences: { menuDisplay: 'top' } })
   const [left, right] = [page.getByRole('complementary').first(), page.getByRole('complementary').last()]

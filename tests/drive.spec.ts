@@ -226,12 +226,20 @@ test('the folder for uploads is chosen, and forgotten when it is deleted', async
 
   await page.goto('/settings/drive')
   const uploadFolder = page.getByRole('main').getByRole('button', { name: /^(-|Texts)$/ })
-  await uploadFolder.click()
   const check = page.getByRole('checkbox', { name: 'Texts' })
-  await check.click()
-  await expect(check).toBeChecked()
-  await page.getByRole('button', { name: 'OK' }).click()
-  await expect(uploadFolder).toHaveText('Texts')
+  const ways: [string, () => Promise<unknown>][] = [
+    ['Texts', () => check.click()],
+    // Without a mark it's the one that they stand in.
+    ['-', () => expect(check).toBeVisible()],
+    ['Texts', () => page.getByRole('dialog').getByRole('button', { name: 'Texts' }).click()],
+  ]
+  for (const [name, choose] of ways) {
+    await uploadFolder.click()
+    await choose()
+    await page.getByRole('button', { name: 'OK' }).click()
+    await expect(uploadFolder).toHaveText(name)
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+  }
 
   await page.goto('/my/drive')
   await expect(file(page, 'Texts')).toContainText('Default folder for uploads')

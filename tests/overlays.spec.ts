@@ -100,3 +100,19 @@ test('a window follows its title, fills the screen at a double press, and closes
   await expect(window).toHaveCount(0)
   await expect(page.getByRole('tooltip')).toHaveCount(0)
 })
+
+test('on a phone Back closes one window after the other, the topmost first', async ({ signIn }) => {
+  const { defaultBrowserType: _, ...phone } = devices['Pixel 5']
+  const page = await signIn('amy', { ...phone, stored: { ui: 'deck' } })
+  const windows = page.locator('.window')
+  await page.getByRole('button', { name: 'Notifications' }).tap()
+  await expect(windows).toContainText(['No notifications'])
+  await page.getByRole('button', { name: 'Menu' }).tap()
+  await page.getByRole('link', { name: 'Favorites' }).tap()
+  await expect(windows).toContainText(['No notifications', 'Favorites'])
+  await page.goBack()
+  await expect(windows).toContainText(['No notifications'])
+  await page.goBack()
+  await expect(windows).toHaveCount(0)
+  await expect(page).toHaveURL('/')
+})

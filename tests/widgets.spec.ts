@@ -72,6 +72,22 @@ test('a picture that goes up appears among the photos', async ({ instance, signI
   await expect(page.locator('.ovw-photos').getByRole('img', { name: 'dot.svg' })).toBeVisible()
 })
 
+test('the settings of a slideshow open by right click on its picture', async ({ instance, signIn }) => {
+  const { user, credential } = instance.addUser({ username: 'amy' })
+  const folder = await instance.act('amy', 'drive/folders/create', { name: 'Pictures' }) as { id: string }
+  const form = new FormData()
+  form.set('i', credential)
+  form.set('folderId', folder.id)
+  form.set('file', new Blob(['<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><rect width="9" height="9"/></svg>'], { type: 'image/svg+xml' }), 'dot.svg')
+  await fetch(`${instance.url}/api/drive/files/create`, { method: 'POST', body: form })
+  const page = await signIn('amy', { viewport: { width: 1280, height: 900 }, stored: layout(user.id, { widgets: [{ name: 'slideshow', id: 's', place: null, data: { folderId: folder.id } }] }) })
+  const picture = page.locator('.ovw-slideshow img')
+  await expect(picture.first()).toBeVisible()
+  await page.locator('.ovw-slideshow').click({ button: 'right' })
+  await page.getByRole('menuitem', { name: 'Settings' }).click()
+  await expect(page.getByRole('dialog', { name: 'Slideshow' }).getByRole('spinbutton')).toHaveValue('300')
+})
+
 test('the console keeps its program, and stops it', async ({ instance, signIn }) => {
   const { user } = instance.addUser({ username: 'amy' })
   const page = await signIn('amy', { viewport: { width: 1280, height: 900 }, stored: layout(user.id, { widgets: [{ name: 'lumiscript', id: 'l', place: null, data: {} }] }) })

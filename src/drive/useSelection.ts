@@ -38,5 +38,5 @@ export function useSelection(multiple: () => boolean, report: {
   connection.on('folderDeleted', forget)
   onBeforeUnmount(() => connection.dispose())
 
-  return { isSelected, choose }
+  return { isSelected, choose, clear: () => select([]) }
 }

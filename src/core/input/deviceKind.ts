@@ -1,4 +1,5 @@
 import { $store } from '../stores/preferences'
+import { windowWidth } from './windowWidth'
 
 export type DeviceKind = 'smartphone' | 'tablet' | 'desktop'
 
@@ -12,6 +13,9 @@ export function detectDeviceKind(userAgent: string, width: number): DeviceKind {
 }
 
 export const deviceKind = $store.state.overridedDeviceKind ?? detectDeviceKind(navigator.userAgent, window.innerWidth)
+
+/** Whether there is room for one thing at a time. */
+export const isPhoneSized = (): boolean => deviceKind === 'smartphone' || windowWidth.value <= 500
 
 /** Turns true at the first touch on a device that has a mouse as well. */
 // eslint-disable-next-line import/no-mutable-exports -- whoever imports it sees the change
