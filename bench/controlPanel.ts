@@ -4,11 +4,12 @@ import { useEmoji } from './picker'
 
 /** Opens a page of the control panel, with the reader as its administrator. */
 async function openPanel(bench: Bench, path: string): Promise<OpenPage> {
-  bench.instance.world.db.people.find(({ username }) => username === 'reader')!.isAdmin = true
+  const reader = bench.instance.world.db.people.find(({ username }) => username === 'reader')!
+  reader.isAdmin = true
   const opened = await bench.open('/')
   await timeOfNotes(opened, 10)
   // The rights that a page starts with are those of the visit before.
-  await opened.page.waitForFunction(() => JSON.parse(localStorage.account).isAdmin)
+  await opened.page.waitForFunction(id => JSON.parse(localStorage[`accountNews:${id}`] ?? '{}').isAdmin, reader.id)
   await opened.page.goto(path)
   return opened
 }

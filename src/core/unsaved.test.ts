@@ -7,6 +7,7 @@ it.each([
   ['otters', { channel: { name: 'otters' } }, true],
   [' otters ', { name: 'otters' }, true],
   ['otter seal\nheron', { keywords: [['otter', 'seal'], ['heron']] }, true],
+  ['otter seal\n/a b/', { mutedWords: [['otter', 'seal'], '/a b/'] }, true],
   ['otters', { name: 'otter' }, false],
   ['otter seal', { keywords: [['otter']] }, false],
 ])('counts %j as unsaved until it has been sent, in whatever form', async (text, sent, isSaved) => {

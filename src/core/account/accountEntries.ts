@@ -7,6 +7,7 @@ import { i18n } from '@/locales/i18n'
 import { APIClient, isAPIError } from '../api/request'
 import { instanceUrl } from '../instance/address'
 import { showError, showSuccess } from '../popups/dialogs'
+import { mayLose } from '../popups/mayLose'
 import { openPopup, untilClosed } from '../popups/popupLayer'
 import { clearAccountUnreadNotifications, getAccountUnreadCount } from '../push/unreadCounts'
 import { $i } from './account'
@@ -91,7 +92,7 @@ export async function switchFromList(user: UserLite): Promise<void> {
 
 async function switchTo(id: string): Promise<void> {
   const account = await findStoredAccount(id)
-  if (!account)
+  if (!account || !await mayLose())
     return
   loginStored(account, instanceUrl)
   clearAccountUnreadNotifications(id)

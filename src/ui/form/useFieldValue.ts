@@ -38,8 +38,9 @@ export function useFieldValue<T>(field: Readonly<ShallowRef<HTMLInputElement | H
     isUnsaved: () => !!text.value.trim() && text.value !== kept && props.type !== 'search',
     name: () => field.value?.labels?.[0]?.textContent?.trim(),
     settle(taken) {
-      // It may have been sent in pieces: a list of hosts, or of words.
-      if (taken.has(text.value.trim()) || text.value.trim().split(/\s+/).every(word => taken.has(word)))
+      const isTaken = (typed: string) => !typed.trim() || taken.has(typed.trim())
+      // It may have been sent in pieces: a list of lines, or of words.
+      if (isTaken(text.value) || text.value.split('\n').every(line => isTaken(line) || line.split(' ').every(isTaken)))
         kept = text.value
     },
   })
