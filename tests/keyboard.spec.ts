@@ -71,10 +71,11 @@ test('the keyboard finds its way on after buttons, menus, sections and lists', a
   await expect(page.getByRole('article').nth(count)).toBeFocused()
 
   // Backwards, nothing lies under the header.
-  for (let index = 0; index < 12; index++)
+  const { height } = (await page.locator('.pageHeader').first().boundingBox())!
+  for (let index = 0; index < 12; index++) {
     await keyboard.press('Shift+Tab')
-  const { y } = (await page.locator(':focus').boundingBox())!
-  expect(y).toBeGreaterThan((await page.locator('.pageHeader').first().boundingBox())!.height - 1)
+    expect((await page.locator(':focus').boundingBox())!.y).toBeGreaterThan(height - 1)
+  }
 
   for (const [path, name] of [['/settings/general', 'Security'], ['/settings/security', 'Privacy']] as const) {
     await page.goto(path)

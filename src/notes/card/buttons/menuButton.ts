@@ -14,8 +14,6 @@ export const menuButton: NoteButton = {
     const { getNoteMenu } = await import('./noteMenu')
     const items = getNoteMenu({ ...view, note: view.note.value, menuButton: shallowRef(button), currentClipPage })
     await openPopupMenu(items, button, { viaKeyboard })
-    // What an entry has opened keeps the focus.
-    if (!document.activeElement?.closest('[role="dialog"], [role="menu"]'))
-      focusAgain(press)
+    focusAgain(press)
   },
 }
