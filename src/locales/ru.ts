@@ -944,6 +944,7 @@ export default {
     stop: 'Завершить трансляцию',
     flipCamera: 'Сменить камеру',
     onAir: 'ЭФИР',
+    connecting: 'Подключение...',
     connected: 'Подключено',
     chat: 'Чат трансляции',
     chatPlaceholder: 'Напишите сообщение...',
@@ -1511,6 +1512,7 @@ export default {
   },
   _quibs: {
     createQuib: 'Создать Quib',
+    onlyWords: 'Публикуется только текст.',
     draw: 'Рисовать',
     color: 'Цвет',
     now: 'Только что',

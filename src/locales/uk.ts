@@ -1044,6 +1044,7 @@ export default {
     stop: 'Завершити трансляцію',
     flipCamera: 'Змінити камеру',
     onAir: 'НАЖИВО',
+    connecting: 'З\'єднання...',
     connected: 'З\'єднано',
     chat: 'Чат трансляції',
     chatPlaceholder: 'Напишіть повідомлення...',
@@ -1699,6 +1700,7 @@ export default {
   },
   _quibs: {
     createQuib: 'Створити Quib',
+    onlyWords: 'Публікується лише текст.',
     draw: 'Малювати',
     color: 'Колір',
     now: 'Щойно',
