@@ -362,7 +362,7 @@ test.describe('with emoji of one\'s own', () => {
 
   test('the picker covers no text on a phone, and they arrive as pictures', async ({ instance, signIn }) => {
     instance.addUser({ username: 'ben' })
-    const amy = await signIn('amy', { path: '/my/messaging/ben', hasTouch: true, isMobile: true, viewport: { width: 390, height: 800 } })
+    const amy = await signIn('amy', { path: '/my/messaging/ben', hasTouch: true, isMobile: true, viewport: { width: 390, height: 800 }, userAgent: 'Android Mobile' })
     await field(amy).fill('Five\nlines\nof\ntext\n')
     await amy.getByRole('button', { name: 'Add emoji' }).tap()
     const search = amy.getByPlaceholder('Search')
