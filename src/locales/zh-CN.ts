@@ -1053,6 +1053,7 @@ export default {
     stop: '结束直播',
     flipCamera: '切换摄像头',
     onAir: '直播中',
+    connecting: '正在连接...',
     connected: '已连接',
     chat: '直播聊天',
     chatPlaceholder: '输入消息...',
@@ -1717,6 +1718,7 @@ export default {
   },
   _quibs: {
     createQuib: '创建Quib',
+    onlyWords: '只会发布文字。',
     draw: '涂鸦',
     color: '颜色',
     now: '刚刚',

@@ -1055,6 +1055,7 @@ export default {
     stop: '結束直播',
     flipCamera: '切換鏡頭',
     onAir: '直播中',
+    connecting: '連線中...',
     connected: '已連線',
     chat: '直播聊天',
     chatPlaceholder: '輸入訊息...',
@@ -1719,6 +1720,7 @@ export default {
   },
   _quibs: {
     createQuib: '建立Quib',
+    onlyWords: '只會發佈文字。',
     draw: '塗鴉',
     color: '顏色',
     now: '剛剛',
