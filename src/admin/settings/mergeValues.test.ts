@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { mergeLines, mergeValues } from './mergeValues'
+import { mergeValues } from './mergeValues'
 
 it.each([
   ['theirs where nothing is typed', 'a', 'a', 'b', 'b'],
@@ -9,9 +9,9 @@ it.each([
 ])('takes %s', (_, before, mine, theirs, merged) => expect(mergeValues(before, mine, theirs)).toBe(merged))
 
 it.each([
+  ['a\nb', 'a\nmine\nb\n', 'a\nb', 'a\nmine\nb\n'],
   ['a\nb', 'a\nb\nmine', 'a\nb\ntheirs', 'a\nb\ntheirs\nmine'],
   ['a\nb', 'a', 'a\nb\ntheirs', 'a\ntheirs'],
   ['a\nb', 'a\nb\nmine', 'b', 'b\nmine'],
   ['', 'mine', 'theirs', 'theirs\nmine'],
-  ['', 'mine', '', 'mine'],
-])('merges the lists %j, %j and %j', (before, mine, theirs, merged) => expect(mergeLines(before, mine, theirs)).toBe(merged))
+])('merges the lists %j, %j and %j', (before, mine, theirs, merged) => expect(mergeValues(before, mine, theirs, true)).toBe(merged))

@@ -6,7 +6,7 @@ import { apiRequest } from '@/core/api/request'
 import { apiRequestWithDialog, showAlert, showError } from '@/core/popups/dialogs'
 import { useSavedForm } from '@/ui/form/useSavedForm'
 import { showChanges } from '../showChanges'
-import { isSame, mergeLines, mergeValues } from './mergeValues'
+import { isSame, mergeValues } from './mergeValues'
 
 /** The controls of some settings, by their names in `AdminMeta`. Each says what else there is to its reading and writing. */
 export type SettingsSchema = Record<string, FormField & SavedField>
@@ -38,10 +38,8 @@ export function useInstanceSettings<const Fields extends Record<string, Settings
   /** What others have saved since the form was loaded stays, wherever nothing is typed here. */
   async function takeOver(names: string[]) {
     const present: Settings = { ...await apiRequest('admin/meta', {}) }
-    for (const name of names) {
-      const merge = Array.isArray(storedIn(present, name)) ? mergeLines : mergeValues
-      values[name] = merge(shownIn(known!, name), values[name], shownIn(present, name))
-    }
+    for (const name of names)
+      values[name] = mergeValues(shownIn(known!, name), values[name], shownIn(present, name), Array.isArray(storedIn(present, name)))
     know(names, name => storedIn(present, name))
   }
 
