@@ -1039,6 +1039,7 @@ export default {
     stop: 'Arrêter le direct',
     flipCamera: 'Changer de caméra',
     onAir: 'EN DIRECT',
+    connecting: 'Connexion en cours...',
     connected: 'Connecté',
     chat: 'Discussion en direct',
     chatPlaceholder: 'Écrivez un message...',
@@ -1700,6 +1701,7 @@ export default {
   },
   _quibs: {
     createQuib: 'Créer un Quib',
+    onlyWords: 'Seul le texte est publié.',
     draw: 'Dessiner',
     color: 'Couleur',
     now: 'À l’instant',

@@ -1042,6 +1042,7 @@ export default {
     stop: 'Termina la diretta',
     flipCamera: 'Cambia fotocamera',
     onAir: 'IN DIRETTA',
+    connecting: 'Connessione in corso...',
     connected: 'Connesso',
     chat: 'Chat della diretta',
     chatPlaceholder: 'Scrivi un messaggio...',
@@ -1704,6 +1705,7 @@ export default {
   },
   _quibs: {
     createQuib: 'Crea un Quib',
+    onlyWords: 'Viene pubblicato solo il testo.',
     draw: 'Disegna',
     color: 'Colore',
     now: 'Adesso',
@@ -2145,7 +2147,7 @@ export default {
     showMore: 'Mostra di più',
     timelineReady: 'Timeline pronta',
     viewAllSuggestions: 'Mostra tutti i suggerimenti',
-    welcomeToPruffo: 'Eccoti qui!',
+    welcomeToPruffo: 'Eccoci!',
   },
   'disabled-timeline': {
     description: 'Questa istanza non ti offre questa Timeline.',
@@ -2257,7 +2259,7 @@ export default {
   userGroup: 'Gruppo',
   usernameTaken: 'Questo nome utente è già in uso.',
   validatingInvitation: 'Attendi mentre verifichiamo il tuo invito.',
-  welcomeToPruffo: 'Eccoti qui!',
+  welcomeToPruffo: 'Eccoci!',
   youAreInvited: 'Hai ricevuto un invito!',
   yourInviteLink: 'Il tuo link di invito',
 } satisfies Translation
