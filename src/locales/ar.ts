@@ -2062,7 +2062,7 @@ export default {
   },
   _growth: {
     buildYourNetwork: 'وسّع شبكتك',
-    continue: 'متابعة',
+    continue: 'استمرار',
     discoverInterestingPeople: 'اعثر على أشخاص مثيرين للاهتمام',
     exploreMore: 'خذ جولة',
     exploreMoreDesc: 'شاهد ما يتحدث عنه الآخرون.',
@@ -2178,6 +2178,7 @@ export default {
   registrationFailed: 'تعذّر تفعيل الإشعارات الفورية.',
   revokeAreYouSure: 'هل تريد حقًا إلغاء تخويل «{x}»؟',
   risingTrend: 'في صعود',
+  scratchpadDescription: 'جرّب LumiScript هنا: اكتب برنامجًا وشغّله وشاهد ناتجه.',
   scriptOfPage: 'صفحة {author}: {title}',
   scriptOfPlugin: 'الإضافة: {name}',
   scriptOpensDialogs: 'هذا البرنامج يفتح نافذة تلو أخرى. هل تريد إيقافه؟',

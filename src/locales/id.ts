@@ -1223,7 +1223,7 @@ export default {
     newConversation: 'Obrolan baru',
     startConversation: 'Mulai obrolan',
     noConversations: 'Belum ada obrolan',
-    noConversationsText: 'Mulai obrolan baru, yuk.',
+    noConversationsText: 'Mulai obrolan baru untuk bertukar pesan.',
     noUnread: 'Tidak ada pesan yang belum dibaca',
     noUnreadText: 'Semua sudah dibaca! Tidak ada pesan baru.',
     noGroupChats: 'Tidak ada obrolan grup',
@@ -2099,7 +2099,7 @@ export default {
   },
   _diversity: {
     diverseContent: 'Sesuatu yang berbeda untukmu',
-    diversityFeedbackNegative: 'Bukan untukku',
+    diversityFeedbackNegative: 'Bukan untuk saya',
     diversityFeedbackNeutral: 'Lumayan',
     diversityFeedbackPositive: 'Lebih banyak seperti ini',
     diversityFeedbackThanks: 'Terima kasih atas masukanmu!',
