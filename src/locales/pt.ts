@@ -185,7 +185,7 @@ export default {
   proxyAccountDescription: 'Uma conta proxy segue pessoas de outras instâncias em nome dos seus usuários em certas condições. Quando alguém adiciona a uma lista uma pessoa remota que ninguém daqui segue, a conta proxy passa a segui-la para que seus pruffs cheguem.',
   host: 'Servidor',
   shareAsMessage: 'Compartilhar por mensagem',
-  poweredBy: 'Desenvolvido com: ',
+  poweredBy: 'Oferecido por: ',
   selectUser: 'Selecionar um usuário',
   recipient: 'Destinatários',
   noRecipients: 'Escolha quem recebe este pruff.',
