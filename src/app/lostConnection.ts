@@ -1,7 +1,7 @@
 import { allFinished, reloadApp } from '@/core/client'
 import { askToLose } from '@/core/popups/mayLose'
 import { hasLayers } from '@/core/router/layers'
-import { isAtTop } from '@/core/router/mainRouter'
+import { pageScrollTop } from '@/core/router/pageScroll'
 import { readStored, writeStored } from '@/core/storage'
 import { $store } from '@/core/stores/preferences'
 import { appStream } from '@/core/stream/appStream'
@@ -49,8 +49,8 @@ export function followLostConnections(): void {
   })
 }
 
-/** Lists catch up by themselves: a reload isn't worth a place, a window or a word of anybody. */
+/** Lists catch up by themselves: a reload isn't worth a word or a window of anybody, nor that they stop reading. */
 function isFreeToReload(): boolean {
   return !hasUnsaved() && !hasLayers() && !document.querySelector('[role="dialog"], input:focus, textarea:focus')
-    && isAtTop() && ![...document.querySelectorAll('body *')].some(({ scrollTop }) => scrollTop)
+    && !pageScrollTop() && ![...document.querySelectorAll('body *')].some(({ scrollTop }) => scrollTop)
 }

@@ -2,7 +2,7 @@ import type { RouteDefinition } from './Router'
 import { ownPath } from '../text/links'
 import { readPlaces, storePlaces } from './keptPlaces'
 import { takeStep, writeEntry } from './layers'
-import { pageScrollTop, scrollPage } from './pageScroll'
+import { scrollPage } from './pageScroll'
 import { currentPlace, restorePlace } from './place'
 import { Router } from './Router'
 
@@ -19,9 +19,6 @@ const places = readPlaces()
 let shownKey: string
 
 const keepPlace = () => void places.set(shownKey, currentPlace())
-
-/** Whether people read nothing further down, neither here nor where Back leads to: a reload would lose the place. */
-export const isAtTop = () => !pageScrollTop() && [...places].every(([key, { top }]) => key === shownKey || !top)
 
 function show(key: string): void {
   shownKey = key

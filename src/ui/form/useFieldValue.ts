@@ -6,6 +6,7 @@ import { followTypedText } from './typedTexts'
 interface FieldProps<T> {
   readonly modelValue?: T
   readonly type?: string
+  readonly autocomplete?: string
   readonly autofocus?: boolean
   readonly debounce?: boolean
   readonly manualSave?: boolean
@@ -32,10 +33,12 @@ export function useFieldValue<T>(field: Readonly<ShallowRef<HTMLInputElement | H
   let takesOver = false
   let timer: ReturnType<typeof setTimeout> | undefined
 
+  // A search is quickly typed again, and the browser knows how people sign in.
+  const isWork = () => props.type !== 'search' && !/username|current-password/.test(props.autocomplete ?? '')
   /** the text that isn't only here */
   let kept = text.value
   useUnsaved({
-    isUnsaved: () => !!text.value.trim() && text.value !== kept && props.type !== 'search',
+    isUnsaved: () => !!text.value.trim() && text.value !== kept && isWork(),
     name: () => field.value?.labels?.[0]?.textContent?.trim(),
     settle(taken) {
       const isTaken = (typed: string) => !typed.trim() || taken.has(typed.trim())
