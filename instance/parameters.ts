@@ -43,8 +43,8 @@ export function recordOf<T extends object>(parts: NoInfer<Forms<T>>): Form<T> {
 
 /** The parameters of a list that comes in pages: `member({ ...paged, userId: text }, …)`. */
 export const paged: Forms<Paging> = {
-  // A list asks for all that it holds at once when it refreshes, so the limit is generous.
-  limit: optional(wholeFrom(1, 10_000)),
+  // Antennas come all at once, and one more would tell of others. No list may ask for all that it holds.
+  limit: optional(wholeFrom(1, 251)),
   untilId: optional(text),
   sinceId: optional(text),
   offset: optional(wholeFrom(0, 1_000_000)),

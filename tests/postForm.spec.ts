@@ -159,6 +159,22 @@ test('another app\'s text, people and reply become a note', async ({ instance, s
   expect(sent(instance)).toEqual([expect.objectContaining({ replyId, visibility: 'home', localOnly: true })])
 })
 
+test('a second link to share within the client has its own text, in a window, too', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  instance.addNote({ by: 'bob', text: `${instance.url}/share?text=100%25\n${instance.url}/share?text=Second` })
+  const page = await signIn('amy')
+  const links = page.locator('article').getByRole('link', { name: 'share' })
+  const field = page.getByRole('main').locator('textarea')
+  await links.first().click()
+  await expect(field).toHaveValue('100%')
+  await page.goBack()
+  await links.last().click()
+  await expect(field).toHaveValue('Second')
+  await page.goBack()
+  await links.first().click({ modifiers: ['Shift'] })
+  await expect(page.getByRole('dialog').locator('textarea')).toHaveValue('100%')
+})
+
 test('a note that is written anew keeps everything, even when its form is closed at once', async ({ instance, signIn }) => {
   const page = await signIn('amy')
   const { id } = instance.addNote({ by: 'amy', text: 'Tee is redy', cw: 'Tea', visibility: 'home', poll: { choices: ['Milk', 'Lemon'], multiple: true, expiresAt: Date.UTC(2040, 0, 1) } })

@@ -154,3 +154,61 @@ test('the server learns at which place of the timeline a note was seen', async (
     .map(({ contentId, context }) => [contentId, context.timelinePosition])
   await expect.poll(views).toEqual([[notes[1]!.id, 0], [notes[0]!.id, 1]])
 })
+
+test('a timeline that is out of sight makes no sound', async ({ instance, signIn }) => {
+  const [bob, cleo] = ['bob', 'cleo'].map(username => instance.addUser({ username }).user)
+  const page = await signIn('amy', { stored: { 'orux:sound_note': { type: 'peldo/pirori', volume: 1 } } })
+  await instance.act('amy', 'following/create', { userId: cleo!.id })
+  const heard: string[] = []
+  await page.exposeFunction('hear', (file: string) => heard.push(file))
+  await page.evaluate(() => HTMLMediaElement.prototype.play = function () {
+    return (window as any).hear(this.src)
+  })
+  await page.getByRole('tab', { name: 'Following' }).click()
+  await expect(page.getByText('No pruffs')).toBeVisible()
+  instance.addNote({ by: bob!.username, text: 'To the others.' })
+  instance.addNote({ by: cleo!.username, text: 'To followers.' })
+  await expect(page.getByText('To followers.')).toBeVisible()
+  await expect.poll(() => heard.length).toBeGreaterThan(0)
+  expect(heard).toHaveLength(1)
+})
+
+test('an empty timeline follows when people join it', async ({ instance, signIn }) => {
+  const { user: bob } = instance.addUser({ username: 'bob' })
+  instance.addNote({ by: 'bob', text: 'Hello' })
+  const { user: amy } = instance.addUser({ username: 'amy' })
+  const { id: listId } = await instance.act('amy', 'users/lists/create', { name: 'Friends' })
+  const widgets = [{ name: 'timeline', id: 't', place: null, data: { src: 'home' } }]
+  const page = await signIn('amy', { path: `/timeline/list/${listId}`, viewport: { width: 1280, height: 800 }, stored: { [`panvex::base::${amy.id}`]: { widgets } } })
+  const [list, home] = [page.getByRole('main'), page.locator('.ovw-timeline')]
+  for (const timeline of [list, home])
+    await expect(timeline).toContainText('No pruffs')
+  await instance.act('amy', 'users/lists/push', { listId, userId: bob.id })
+  await expect(list.locator('article')).toContainText('Hello')
+  await instance.act('amy', 'following/create', { userId: bob.id })
+  await expect(home.locator('article')).toContainText('Hello')
+})
+
+test('lists without a live channel are fresh when they are shown again', async ({ instance, signIn }) => {
+  const { user: amy } = instance.addUser({ username: 'amy' })
+  instance.addUser({ username: 'bob' })
+  const page = await signIn('amy', { path: '/my/favorites' })
+  const go = (name: string) => page.getByRole('navigation').getByRole('link', { name }).click()
+  const favourite = instance.addNote({ by: 'bob', text: 'Worth keeping' })
+  const cases: [tab: string, happen: () => unknown, text: string][] = [
+    ['Mentions', () => instance.addNote({ by: 'bob', text: 'Hello @amy' }), 'Hello'],
+    ['Direct pruffs', () => instance.addNote({ by: 'bob', text: 'A secret', visibility: 'specified', visibleUserIds: [amy.id] }), 'A secret'],
+  ]
+  await expect(page.getByText('No pruffs')).toBeVisible()
+  for (const [tab, happen, text] of cases) {
+    await go('Notifications')
+    await page.getByRole('tab', { name: tab }).click()
+    await expect(page.getByText('No pruffs')).toBeVisible()
+    await instance.act('amy', 'notes/favorites/create', { noteId: favourite.id }).catch(() => {})
+    await go('Favorites')
+    await expect(page.getByRole('main')).toContainText('Worth keeping')
+    happen()
+    await go('Notifications')
+    await expect(page.getByRole('main').locator('article')).toContainText(text)
+  }
+})

@@ -13,6 +13,8 @@ export interface RouteDefinition {
   loginRequired?: boolean
   /** Query parameter to property of the page. */
   query?: Record<string, string>
+  /** The property that receives the whole query, as it stands. */
+  search?: string
   /** The property that receives the fragment. */
   hash?: string
   /** The history key of every visit, in place of the path. */
@@ -104,6 +106,8 @@ function takeSegments(route: RouteDefinition, rest: string[]): Map<string, strin
 function addExtras(route: RouteDefinition, props: Map<string, string>, { query, hash }: Extras): void {
   if (route.hash && hash)
     props.set(route.hash, safeDecodeURIComponent(hash))
+  if (route.search && query)
+    props.set(route.search, query)
   if (!route.query || !query)
     return
   // The last of repeated names counts.

@@ -3,7 +3,7 @@ import type { ShownItems } from './useShownItems'
 import type { Runs } from '@/core/useRuns'
 import { ref, unref } from 'vue'
 import { uniqueBy } from '@/core/lists'
-import { inOrder, itemKey } from './pagination'
+import { inOrder, itemKey, sizeOfFirstPage } from './pagination'
 import { requestPage } from './requestPage'
 
 const pageSize = 30
@@ -37,12 +37,25 @@ export function useFurtherPages<E extends PagedEndpoint>(options: PaginationOpti
   /** The shown item at the end where further pages go. */
   const furthest = () => lastOrdinary(inOrder(options, shown.items))
 
-  function place() {
+  /** Where the page behind an item begins, the last one of so many. */
+  function placeBehind(id: string, count: number) {
     if (options.offsetMode)
-      return { offset: received }
-    const id = continueAt ?? furthest()!.id
+      return { offset: count }
     const params = unref(options.params) as { sinceId?: string } | null | undefined
     return options.reversed && params?.sinceId ? { sinceId: id } : { untilId: id }
+  }
+
+  /** The first so many items, as the server has them now. It may refuse to hand out more than a page at once. */
+  async function requestAnew(count: number): Promise<Item[]> {
+    const items: Item[] = []
+    let isEnd = false
+    while (!isEnd && items.length < count) {
+      const limit = Math.min(count - items.length, Math.max(pageSize, sizeOfFirstPage(options)) + 1)
+      const { page } = await requestPage(options, { limit, ...items.length ? placeBehind(lastOrdinary(items)!.id, items.length) : { offset: 0 } })
+      items.push(...page)
+      isEnd = page.length < limit
+    }
+    return items
   }
 
   async function loadMore(): Promise<void> {
@@ -53,7 +66,7 @@ export function useFurtherPages<E extends PagedEndpoint>(options: PaginationOpti
     moreFailed.value = false
     backed.value ||= !options.reversed
     try {
-      const { page, more } = await requestPage(options, { limit: pageSize + 1, ...place() }, pageSize)
+      const { page, more } = await requestPage(options, { limit: pageSize + 1, ...placeBehind(continueAt ?? furthest()!.id, received) }, pageSize)
       if (isLate())
         return
       const known = new Set(shown.items.map(itemKey))
@@ -86,6 +99,7 @@ export function useFurtherPages<E extends PagedEndpoint>(options: PaginationOpti
     moreFailed,
     backed,
     loadMore,
+    requestAnew,
     continueBehind,
     /** Forgets a page that is under way, or that failed. */
     stop() {

@@ -254,6 +254,22 @@ it('refreshes in place, and still reaches what no longer fits', async () => {
   expect(list.shown()).toEqual([3, 2, 5, 4, 1])
 })
 
+it('refreshes a long list page by page, and leaves it as it is without an answer', async () => {
+  const list = listOf()
+  await list.loadFirst()
+  while (list.shown().length < 70)
+    await list.loadMore()
+  rows = rows.filter(({ id }) => id !== row(60).id)
+  request.mockClear()
+  await list.list.refresh()
+  expect(Math.max(...request.mock.calls.map(([, { limit }]) => limit))).toBeLessThanOrEqual(31)
+  expect(list.shown()).toEqual(ids(rows).slice(0, 71))
+
+  request.mockRejectedValueOnce(new Error('offline'))
+  await list.list.refresh()
+  expect([list.status.value, list.shown().length]).toEqual(['ready', 71])
+})
+
 it('lets a promoted note stand beside its ordinary self, outside the order of time', async () => {
   request.mockResolvedValueOnce([row(9), row(8), { ...row(2), _prId_: 'x' }, row(7)])
   const list = listOf({ limit: 3 })

@@ -6,7 +6,7 @@ import { uniqueBy } from '@/core/lists'
 import { appStream } from '@/core/stream/appStream'
 import { useRuns } from '@/core/useRuns'
 import { inOrder, itemKey, sizeOfFirstPage } from './pagination'
-import { requestFirstPage, requestPage } from './requestPage'
+import { requestFirstPage } from './requestPage'
 import { useFurtherPages } from './useFurtherPages'
 import { useLiveItems } from './useLiveItems'
 import { useShownItems } from './useShownItems'
@@ -96,9 +96,9 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
     const isOfOldRun = runs.join()
     const isLate = () => isOfOldRun() || mine !== refreshes
     const before = new Set(shown.items.map(itemKey))
-    const limit = options.noPaging ? sizeOfFirstPage(options) : shown.items.length + 1
+    const count = options.noPaging ? sizeOfFirstPage(options) : shown.items.length + 1
     try {
-      const { page, more } = await requestPage(options, { limit, offset: 0 })
+      const page = await pages.requestAnew(count)
       if (isLate())
         return
       const fresh = new Map(page.map(item => [itemKey(item), item]))
@@ -110,14 +110,12 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
       const added = inOrder(options, page).filter(item => !queued.has(itemKey(item)))
       shown.set(uniqueBy([...kept, ...added], itemKey))
       // As many as asked for: what no longer fits must stay within reach.
-      pages.hasMore.value ||= more || (!options.noPaging && page.length >= limit)
+      pages.hasMore.value ||= !options.noPaging && page.length >= count
       pages.continueBehind(page)
     }
     catch (error) {
-      if (isLate())
-        return
+      // What is there is still worth reading.
       console.warn(error)
-      status.value = 'failed'
     }
   }
 
