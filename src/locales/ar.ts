@@ -1039,7 +1039,7 @@ export default {
     flags: 'أعلام',
   },
   _browser: {
-    leave: 'مغادرة',
+    leave: 'إغلاق',
     openOutside: 'فتح في المتصفح',
     copyLink: 'نسخ الرابط',
     linkCopied: 'نُسخ الرابط إلى الحافظة!',

@@ -1060,7 +1060,7 @@ export default {
     flags: 'bendera',
   },
   _browser: {
-    leave: 'Tinggalkan',
+    leave: 'Tutup',
     openOutside: 'Buka di peramban',
     copyLink: 'Salin tautan',
     linkCopied: 'Tautan disalin ke papan klip!',

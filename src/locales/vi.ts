@@ -1072,7 +1072,7 @@ export default {
     flags: 'cờ',
   },
   _browser: {
-    leave: 'Rời khỏi',
+    leave: 'Đóng',
     openOutside: 'Mở bằng trình duyệt',
     copyLink: 'Chép liên kết',
     linkCopied: 'Đã chép liên kết vào bộ nhớ tạm!',

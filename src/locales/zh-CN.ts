@@ -1078,7 +1078,7 @@ export default {
     flags: '旗帜',
   },
   _browser: {
-    leave: '离开',
+    leave: '关闭',
     openOutside: '在浏览器中打开',
     copyLink: '复制链接',
     linkCopied: '链接已复制到剪贴板',

@@ -1080,7 +1080,7 @@ export default {
     flags: '旗幟',
   },
   _browser: {
-    leave: '離開',
+    leave: '關閉',
     openOutside: '在瀏覽器中開啟',
     copyLink: '複製連結',
     linkCopied: '已將連結複製到剪貼簿',
