@@ -6,6 +6,8 @@ import { apiRequest } from '@/core/api/request'
 import { appStream } from '@/core/stream/appStream'
 import { useRuns } from '@/core/useRuns'
 
+const mostShown = 100
+
 /** The chat beside a live picture, oldest first. One's own messages come back like those of others. */
 export function useLiveChat(list: Readonly<Ref<HTMLElement | null>>) {
   const messages = shallowRef<StreamChatMessage[]>([])
@@ -22,10 +24,10 @@ export function useLiveChat(list: Readonly<Ref<HTMLElement | null>>) {
     return !!area && area.scrollHeight - area.scrollTop - area.clientHeight > 50
   }
 
-  /** Whoever reads further up stays there. */
+  /** Whoever reads further up stays there. For all others a busy chat stays short. */
   function show(changed: StreamChatMessage[]) {
     const stays = isReadingBack()
-    messages.value = changed
+    messages.value = stays ? changed : changed.slice(-mostShown)
     if (!stays)
       scrollDown()
   }
