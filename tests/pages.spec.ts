@@ -150,14 +150,21 @@ test('the script of a Page can\'t pass for the client, sign in, or stop the wind
 
 test('the author of a Page doesn\'t learn who reads it', async ({ instance, signIn }) => {
   instance.addUser({ username: 'amy' })
-  await addPage(instance, { content: [{ type: 'text', text: 'https://evil.example/{USERNAME} https://example.com/films/river' }] })
+  await addPage(instance, { content: [{ type: 'text', text: '@{USERNAME}@evil.example https://evil.example/{USERNAME} https://example.com/films/river' }] })
   const ben = await signIn('ben')
+  await ben.clock.install()
   const asked: string[] = []
   ben.on('request', request => asked.push(request.url()))
   await ben.goto('/@amy/pages/page')
   await expect(ben.getByText('evil.example/ben')).toBeVisible()
   await expect(ben.getByText('A river, without commentary')).toBeVisible()
-  expect(asked.filter(address => address.includes('evil.example'))).toEqual([])
+  // Nor while the pointer rests there. The pictures of mentions come from the instance, which asks nobody for them.
+  for (const name of ['@ben@evil.example', 'evil.example/ben']) {
+    await ben.getByRole('link', { name }).hover()
+    await ben.clock.runFor(1000)
+  }
+  expect(asked.filter(address => address.includes('evil.example') && !address.includes('/avatar/'))).toEqual([])
+  expect(instance.requests.filter(({ endpoint, body }) => endpoint === 'users/show' && body.host)).toEqual([])
 })
 
 test('Back closes what a Page in a window asks, and leaves the page behind it', async ({ instance, visit }) => {

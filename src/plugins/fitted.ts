@@ -19,6 +19,10 @@ function recordOf(fits: Record<string, Fit>): Fit {
     isRecord(after) && isRecord(before) ? merged(before, after, fits) : before
 }
 
+const fileList = listOf(hasTexts('id', 'type', 'url'))
+/** Whoever adds a picture needn't know how large it is. */
+const files: Fit = (after, before) =>
+  (fileList(after, before) as Entry[] | undefined)?.map(file => ({ ...file, properties: isRecord(file.properties) ? file.properties : {} }))
 const emojis = listOf(hasTexts('name', 'url'))
 const counts: Fit = (after, before) =>
   after === null ? {} : isRecord(after) ? Object.fromEntries(Object.entries(after).filter(([, count]) => typeof count === 'number')) : before
@@ -31,11 +35,11 @@ const fieldsOfNote: Record<string, Fit> = {
   createdAt: stays,
   userId: stays,
   visibility: stays,
-  user: recordOf({ id: stays, username: stays, host: stays, name: orNothing(text), emojis }),
+  user: recordOf({ id: stays, username: stays, host: stays, name: orNothing(text), emojis, avatarDecorations: listOf(hasTexts('url')) }),
   text: orNothing(text),
   cw: orNothing(text),
   fileIds: listOf(id => typeof id === 'string'),
-  files: listOf(hasTexts('id', 'type', 'url')),
+  files,
   emojis,
   reactions: counts,
   poll: orNothing(poll),

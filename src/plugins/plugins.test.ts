@@ -98,8 +98,9 @@ it('shows a note as a plugin makes it, but for what a card can\'t do without', (
   const before = noteFixture({ text: 'a', reactions: { '⭐': 1 }, myReaction: '⭐', files: [], poll: null, renote: noteFixture({ text: 'b' }) })
   const after = (changes: object) => fitted(before, changes)
   const emptied = { text: null, cw: 'b', reactions: {}, myReaction: null, url: null, renote: null, files: [file], emojis: [{ name: 'party', url: 'https://a.example/e' }] }
-  expect(after({ ...emptied, reactions: null })).toEqual({ ...before, ...emptied })
+  expect(after({ ...emptied, reactions: null })).toEqual({ ...before, ...emptied, files: [{ ...file, properties: {} }] })
   expect(after({ user: { ...before.user, id: 'x', name: 'Bob' } }).user).toEqual({ ...before.user, name: 'Bob' })
+  expect(after({ user: { avatarDecorations: 5 } }).user).toEqual(before.user)
   expect(after({ renote: { text: 'c' } }).renote).toEqual({ ...before.renote, text: 'c' })
   expect(after({ id: 1, user: null, text: {}, reactions: 5, poll: 5, files: [{ id: 'x' }, 1], renote: 'x' })).toEqual(before)
 })

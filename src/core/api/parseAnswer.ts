@@ -3,7 +3,7 @@ import { oneLine } from '../text/oneLine'
 /** Vue draws an object with the first as the element that it claims to be; one with the others can't be made a text. */
 const dangers = '__v_isVNode|toString|valueOf'
 /** Texts that stand in a line, beside others. */
-const names = 'name|title|username|host|location|pruffoFor|sitename|softwareName'
+const names = 'name|title|username|host|location|birthday|header|pruffoFor|sitename|softwareName'
 const isDanger = new RegExp(`^(?:${dangers})$`)
 const isName = new RegExp(`^(?:${names})$`)
 /** One of these, characters that turn the reading direction, letters of both in disguise, or an endless name. */

@@ -68,6 +68,12 @@ export abstract class HoverPopup {
   }
 }
 
+/**
+ * Whether a stranger's script has a say in what stands there. Nothing of it is looked up: an address or a handle with
+ * the reader's name in it would tell its host who reads.
+ */
+export const isScripted = (element: HTMLElement): boolean => element.closest('[data-scripted]') !== null
+
 /** It covers what stands around its element, and so doesn't linger. */
 export class RestPopup extends HoverPopup {
   constructor(element: HTMLElement, delay: number, private readonly show: (showing: Ref<boolean>, element: HTMLElement) => void) {

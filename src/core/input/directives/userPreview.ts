@@ -1,7 +1,7 @@
 import type { DirectiveBinding, ObjectDirective, Ref } from 'vue'
 import type { UserLite } from '@/core/api/records/user'
 import { openPopup } from '@/core/popups/popupLayer'
-import { HoverPopup } from '../HoverPopup'
+import { HoverPopup, isScripted } from '../HoverPopup'
 import { atFirstTouch } from '../pointerWatch'
 
 const attribute = 'data-user-preview'
@@ -25,7 +25,7 @@ class UserPreview extends HoverPopup {
 
   protected open(showing: Ref<boolean>) {
     const q = this.element.getAttribute(attribute)
-    if (!q)
+    if (!q || isScripted(this.element))
       return
     openPopup('OvUserPreview', { showing, q, source: this.element }, {
       mouseover: () => {
