@@ -29,7 +29,7 @@ const copy = deckStore.state.copy ?? { profile }
 const isOurs = copy.profile === profile
 
 /** What this device and the server had when they last agreed: all that differs from it was done here. */
-let common = isOurs ? copy.common ?? stored : empty
+let common = isOurs ? mendDeck(copy.common ?? stored) : empty
 
 /** The profile as this device left it, nothing where it knows only another one. */
 const shown = shallowRef(isOurs ? stored : unanswered ? mendDeck(unanswered.value) : empty)
