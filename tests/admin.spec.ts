@@ -39,10 +39,10 @@ test('hosts are taken as people paste them, and nothing is saved with a theme th
   const page = await signIn('amy', { path: '/admin/instance-block' })
   const save = page.getByRole('button', { name: 'Save' })
   const hosts = page.getByRole('textbox')
-  await hosts.fill('https://Far.example/\n@spam@silent.example')
+  await hosts.fill('https://Far.example/\n@spam@silent.example\n*.loud.example')
   await save.click()
-  await expect(hosts).toHaveValue('far.example\nsilent.example')
-  expect(instance.world.meta.blockedHosts).toEqual(['far.example', 'silent.example'])
+  await expect(hosts).toHaveValue('far.example\nsilent.example\n*.loud.example')
+  expect(instance.world.meta.blockedHosts).toEqual(['far.example', 'silent.example', '*.loud.example'])
 
   await page.getByRole('link', { name: 'General' }).click()
   const theme = page.getByRole('textbox', { name: 'light theme' })

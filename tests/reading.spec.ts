@@ -8,20 +8,26 @@ test('what arrives stays unread while nobody is there, and the list is read once
 
   await page.clock.setFixedTime(Date.now() + 6 * 60_000)
   instance.addNote({ by: 'bob', text: 'Are you there, @amy?' })
-  await expect(page.locator('.toast')).toContainText('Are you there')
+  await instance.act('bob', 'following/create', { userId: instance.signIn('amy')!.user.id })
+  await expect(page.locator('.toast').first()).toContainText('Are you there')
   await expect(page.locator('.toast')).toHaveCount(0)
-  expect(await isRead()).toEqual([false])
+  expect(await isRead()).toEqual([false, false])
 
   await page.getByRole('link', { name: 'Notifications' }).click()
+  const entries = page.locator('#maincontent [data-row]')
+  await expect(entries).toHaveCount(2)
   await page.getByRole('tab', { name: 'Unread' }).click()
-  await expect(page.locator('#maincontent article')).toContainText('Are you there')
+  await expect(page.getByRole('tab', { name: 'Unread' })).toHaveAttribute('aria-selected', 'true')
+  await expect(entries).toHaveText([/followed you/, /Are you there/])
   await page.getByRole('link', { name: 'Timeline' }).click()
-  await expect.poll(isRead).toEqual([true])
+  await expect.poll(isRead).toEqual([true, true])
 })
 
 test('whoever is muted leaves the open lists at once', async ({ instance, signIn }) => {
   instance.addUser({ username: 'bob' })
+  instance.addUser({ username: 'cleo' })
   instance.addNote({ by: 'bob', text: 'Mine, mine, mine' })
+  instance.addNote({ by: 'cleo', text: 'La, la, la' })
   const page = await signIn('amy')
   instance.addNote({ by: 'amy', text: 'Quiet, please' })
   await page.getByText('Mine, mine, mine').waitFor()
@@ -34,6 +40,17 @@ test('whoever is muted leaves the open lists at once', async ({ instance, signIn
   await page.goBack()
   await expect(page.getByText('Quiet, please')).toBeVisible()
   await expect(page.getByText('Mine, mine, mine')).toHaveCount(0)
+
+  await expect(page.getByText('La, la, la')).toBeVisible()
+  await page.getByRole('link', { name: 'Settings' }).click()
+  await page.getByRole('link', { name: 'Muted people' }).click()
+  await page.getByRole('button', { name: 'Add a user' }).click()
+  await page.getByRole('dialog').getByRole('textbox', { name: 'Username' }).fill('cleo')
+  await page.getByRole('dialog').getByRole('button', { name: '@cleo' }).dblclick()
+  await expect(page.getByRole('main').getByText('@cleo')).toBeVisible()
+  await page.getByRole('link', { name: 'Timeline' }).click()
+  await expect(page.getByText('Quiet, please')).toBeVisible()
+  await expect(page.getByText('La, la, la')).toHaveCount(0)
 })
 
 test('a short page holds still beside its columns', async ({ signIn }) => {

@@ -2,5 +2,7 @@
 export function hostOf(text: string): string {
   const given = text.trim()
   const address = given.includes('://') ? given : `https://${given}`
-  return URL.canParse(address) ? new URL(address).host : given
+  const host = URL.canParse(address) ? new URL(address).host : ''
+  // Some browsers encode what no host can have, such as the star of "*.far.example".
+  return host && !host.includes('%') ? host : given
 }
