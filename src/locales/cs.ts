@@ -1455,7 +1455,7 @@ export default {
     homeDescription: 'Jen na domovské časové ose',
     followers: 'Sledující',
     followersDescription: 'Jen pro vaše sledující',
-    specified: 'Přímá',
+    specified: 'Přímo',
     specifiedDescription: 'Jen pro vybrané uživatele',
     localOnly: 'Jen místní',
     localOnlyDescription: 'Vzdálení uživatelé ji neuvidí',

@@ -1668,7 +1668,7 @@ export default {
     metadataDescription: 'あなたについての情報を、プロフィールにもう少し表示できます。',
     metadataLabel: 'ラベル',
     metadataContent: '内容',
-    changeAvatar: 'アバター画像を変更',
+    changeAvatar: 'アイコン画像を変更',
     changeBanner: 'バナー画像を変更',
   },
   _exportOrImport: {

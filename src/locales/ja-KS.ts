@@ -1459,7 +1459,7 @@ export default {
     metadataDescription: 'あんたのことを、プロフィールにもうちょっと出せるで。',
     metadataLabel: 'ラベル',
     metadataContent: '内容',
-    changeAvatar: 'アバター画像を変える',
+    changeAvatar: 'アイコン画像を変える',
     changeBanner: 'バナー画像を変える',
   },
   _exportOrImport: {

@@ -23,7 +23,7 @@ export default {
   notifications: 'Уведомления',
   username: 'Имя пользователя',
   password: 'Пароль',
-  forgotPassword: 'Забыли пароль',
+  forgotPassword: 'Забыли пароль?',
   fetchingAsApObject: 'Приём с других сайтов',
   ok: 'OK',
   gotIt: 'Понятно!',

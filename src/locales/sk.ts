@@ -646,7 +646,7 @@ export default {
   useStarForReactionFallback: 'Použiť ★, ak je reakcia neznáma',
   enableEmail: 'Posielať e-maily',
   emailConfigInfo: 'Slúži na potvrdenie adries a obnovenie zabudnutých hesiel.',
-  email: 'Email',
+  email: 'E-mail',
   emailAddress: 'E-mailová adresa',
   smtpUser: 'Používateľské meno',
   smtpPass: 'Heslo',
