@@ -3,6 +3,8 @@ import type { UserGroup } from '@/core/api/records/collections'
 import type { MessagingMessage } from '@/core/api/records/messaging'
 import type { UserDetailed, UserLite } from '@/core/api/records/user'
 import { formatAcct } from '@/core/text/acct'
+import { asText } from '@/core/text/asText'
+import { oneLine } from '@/core/text/oneLine'
 import { i18n } from '@/locales/i18n'
 
 interface Chat {
@@ -59,5 +61,5 @@ export function nameOf(user: Partial<Pick<UserLite, 'name' | 'username'>> | null
 
 /** A message in one line. */
 export function messageSummary({ text, file }: Pick<MessagingMessage, 'text' | 'file'>): string {
-  return file && !text ? `📎 ${file.name || i18n.ts.file}` : text || i18n.ts._messaging.message
+  return file && !text ? `📎 ${file.name || i18n.ts.file}` : oneLine(asText(text) || i18n.ts._messaging.message)
 }

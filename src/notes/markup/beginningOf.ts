@@ -4,14 +4,14 @@ import type { OfmNode } from './parser/nodes'
 /** Whether only the first lines of the texts inside are to be seen. */
 export const isTextCutKey: InjectionKey<Readonly<Ref<boolean>>> = Symbol('isTextCut')
 
-/** In characters; more than nine lines can hold. */
-const longest = 3000
+/** In characters; more than the first lines can hold. */
+export const longestBeginning = 3000
 /** What a mention, a link or an emoji takes up at least. */
 const leafLength = 5
 
 /** So much of a text as its first lines can show: some go on for a megabyte, or mention thousands of people. */
 export function beginningOf(tree: readonly OfmNode[]): OfmNode[] {
-  let left = longest
+  let left = longestBeginning
   const cut = (nodes: readonly OfmNode[]): OfmNode[] => {
     const beginning: OfmNode[] = []
     for (const node of nodes) {
