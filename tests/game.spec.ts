@@ -44,4 +44,6 @@ test('on a phone held sideways the whole game is in view', async ({ signIn }) =>
   const parts = [page.getByRole('img', { name: 'Pruffstack' }), page.getByText('Score'), ...['Left', 'Hold', 'Drop'].map(name => page.getByRole('button', { name, exact: true }))]
   for (const part of parts)
     await expect(part).toBeInViewport({ ratio: 1 })
+  // Nor does the header cover any of it.
+  expect(await page.evaluate(() => window.scrollY)).toBe(0)
 })
