@@ -2,7 +2,7 @@ import type { Translation } from './translator'
 
 // Sentences say "usted", but "tú" in _notification, _postForm, _deck, _preferencesBackups, _tutorial and _email. Buttons are infinitives.
 // note: nota, renote: renotar (renota), quote: citar, reply: responder, reaction: reacción, timeline: línea de tiempo
-// follow request: solicitud de seguimiento, mute and silence: silenciar, block: bloquear, suspend: suspender, report: reportar (reporte)
+// follow request: solicitud de seguimiento, mute: silenciar, silence: limitar, block: bloquear, suspend: suspender, report: reportar (reporte)
 // drive: Drive, folder: carpeta, antenna: antena, clip: clip, channel: canal, Pages: Páginas, theme: tema, deck: Deck
 // instance: instancia (also for Pruffo; the software is Orvane), delete: borrar, settings: configuración, poll: encuesta, e-mail: correo
 export default {
@@ -23,7 +23,7 @@ export default {
   notifications: 'Notificaciones',
   username: 'Nombre de usuario',
   password: 'Contraseña',
-  forgotPassword: 'Olvidé mi Contraseña',
+  forgotPassword: 'Olvidé mi contraseña',
   fetchingAsApObject: 'Buscando en el fediverso',
   ok: 'OK',
   gotIt: '¡Lo tengo!',
@@ -111,7 +111,7 @@ export default {
   notes: 'Notas',
   following: 'Siguiendo',
   followers: 'Seguidores',
-  followsYou: 'Te sigue',
+  followsYou: 'Le sigue',
   createList: 'Crear lista',
   manageLists: 'Administrar listas',
   error: 'Error',
@@ -437,10 +437,10 @@ export default {
   connectedTo: 'Conectado a esta cuenta',
   notesAndReplies: 'Notas y respuestas',
   withFiles: 'Con archivos',
-  silence: 'Silenciar',
-  silenceConfirm: '¿Desea silenciar a este usuario?',
-  unsilence: 'Dejar de silenciar',
-  unsilenceConfirm: '¿Desea dejar de silenciar a este usuario?',
+  silence: 'Limitar',
+  silenceConfirm: '¿Desea limitar a este usuario?',
+  unsilence: 'Dejar de limitar',
+  unsilenceConfirm: '¿Desea dejar de limitar a este usuario?',
   popularUsers: 'Usuarios populares',
   recentlyUpdatedUsers: 'Usuarios activos recientemente',
   recentlyRegisteredUsers: 'Usuarios nuevos',
@@ -476,7 +476,7 @@ export default {
   markAsReadAllUnreadNotes: 'Marcar todas las notas como leídas',
   markAsReadAllTalkMessages: 'Marcar todos los chats como leídos',
   help: 'Ayuda',
-  inputMessageHere: 'Escribe el mensaje aquí',
+  inputMessageHere: 'Escriba el mensaje aquí',
   close: 'Cerrar',
   group: 'Grupo',
   groups: 'Grupos',
@@ -609,7 +609,7 @@ export default {
   removeAllFollowing: 'Retener todos los siguientes',
   removeAllFollowingDescription: 'Deja de seguir a todas las cuentas de {host}. Use esto, por ejemplo, si la instancia ya no existe.',
   userSuspended: 'Este usuario ha sido suspendido.',
-  userSilenced: 'Este usuario ha sido silenciado.',
+  userSilenced: 'Este usuario ha sido limitado.',
   yourAccountSuspendedTitle: 'Esta cuenta está suspendida',
   yourAccountSuspendedDescription: 'Esta cuenta ha sido suspendida, por ejemplo por incumplir las reglas del servidor. Para más información, consulte al administrador. No cree una cuenta nueva.',
   menu: 'Menú',

@@ -328,7 +328,7 @@ export default {
   birthday: 'Date de naissance',
   yearsOld: '{age} ans',
   registeredDate: 'Inscrit·e le',
-  earlyUser: 'Compte de la première heure',
+  earlyUser: 'Compte pionnier',
   location: 'Lieu',
   theme: 'Thème',
   themeForLightMode: 'Thème à utiliser en Mode Clair',

@@ -2,7 +2,7 @@ import type { Translation } from './translator'
 
 // People are "tu": buttons are its imperatives (Salva, Segui). A word that names somebody's gender ends in @: sicur@.
 // note: Nota, renote: Rinota (rinotare), quote: Cita, reply: Rispondi, reaction: reazione, timeline: Timeline, gallery post: pubblicazione
-// follow: Segui, the noun: follow, followers: follower, mute: Silenzia, block: Blocca, suspend: Sospendi, report: segnalazione
+// follow: Segui, the noun: follow, followers: follower, mute: Silenzia, silence: Limita, block: Blocca, suspend: Sospendi, report: segnalazione
 // drive: Drive, attachment: allegato, antenna: antenna, clip: Clip, channel: canale, Pages: pagine, widget: riquadro, theme: tema
 // instance: istanza (also for Pruffo; the software is Orvane), account: profilo, plugin: estensione, sensitive: sensibile
 export default {
@@ -296,7 +296,7 @@ export default {
   deleteAreYouSure: 'Vuoi davvero eliminare "{x}"?',
   resetAreYouSure: 'Vuoi ripristinare il valore predefinito? Perderai le modifiche.',
   resetAllDecos: 'Vuoi davvero togliere tutte le decorazioni dalla tua foto del profilo?',
-  avatarDecorations: 'Decorazioni della foto del profilo',
+  avatarDecorations: 'Decorazioni della foto',
   credit: 'Crediti',
   detachAll: 'Togli tutte',
   angle: 'Angolo',
@@ -305,7 +305,7 @@ export default {
   saved: 'Salvato',
   messaging: 'Messaggi',
   upload: 'Carica',
-  keepOriginalUploading: 'Mantenere l\'immagine originale',
+  keepOriginalUploading: 'Mantieni l\'immagine originale',
   keepOriginalUploadingDescription: 'Carica le immagini così come sono. Se disattivato, viene creata una versione più piccola per il web.',
   fromDrive: 'Dal Drive',
   fromUrl: 'Da un URL',
@@ -328,7 +328,7 @@ export default {
   birthday: 'Compleanno',
   yearsOld: '{age} anni',
   registeredDate: 'Iscrizione a..',
-  earlyUser: 'Utente della prima ora',
+  earlyUser: 'Tra i primi',
   location: 'Luogo',
   theme: 'Tema',
   themeForLightMode: 'Tema per la modalità chiara',
@@ -435,10 +435,10 @@ export default {
   connectedTo: 'Connesso a questo profilo',
   notesAndReplies: 'Note e risposte',
   withFiles: 'Con allegati',
-  silence: 'Silenzia',
-  silenceConfirm: 'Vuoi davvero silenziare questo profilo?',
-  unsilence: 'Riattiva',
-  unsilenceConfirm: 'Vuoi davvero riattivare questo profilo?',
+  silence: 'Limita',
+  silenceConfirm: 'Vuoi davvero limitare questo profilo?',
+  unsilence: 'Non limitare più',
+  unsilenceConfirm: 'Vuoi davvero smettere di limitare questo profilo?',
   popularUsers: 'Utenti popolari',
   recentlyUpdatedUsers: 'Utenti attivi di recente',
   recentlyRegisteredUsers: 'Nuovi utenti',
@@ -495,7 +495,7 @@ export default {
   noteOf: 'Note di {user}',
   newerNotes: 'Note più recenti',
   olderNotes: 'Note meno recenti',
-  inviteToGroup: 'Invitare al gruppo',
+  inviteToGroup: 'Invita nel gruppo',
   quoteAttached: 'Citazione allegata',
   quoteQuestion: 'Vuoi allegarla come citazione?',
   noMessagesYet: 'Ancora nessun messaggio',
@@ -602,7 +602,7 @@ export default {
   removeAllFollowing: 'Smetti di seguire tutti',
   removeAllFollowingDescription: 'Smetti di seguire tutti i profili di {host}. Usalo, per esempio, se l\'istanza non esiste più.',
   userSuspended: 'Questo profilo è stato sospeso.',
-  userSilenced: 'Questo profilo è stato silenziat@.',
+  userSilenced: 'Questo profilo è stato limitato.',
   yourAccountSuspendedTitle: 'Questo profilo è sospeso',
   yourAccountSuspendedDescription: 'Questo profilo è stato sospeso, per esempio per aver violato le regole dell\'istanza. Per saperne di più, rivolgiti all\'amministrazione. Non creare un nuovo profilo.',
   menu: 'Menù',
@@ -876,7 +876,7 @@ export default {
   itsOn: 'Attivato',
   itsOff: 'Disattivato',
   emailRequiredForSignup: 'Richiedi un indirizzo email all\'iscrizione',
-  unread: 'Non lette',
+  unread: 'Da leggere',
   filter: 'Filtri',
   controlPanel: 'Pannello di controllo',
   manageAccounts: 'Gestisci i profili',

@@ -2,7 +2,7 @@ import type { Translation } from './translator'
 
 // People are addressed as "je"; buttons are infinitives.
 // note: notitie, renote: herdelen, reaction: reactie, timeline: tijdlijn, follow: volgen, followers: volgers, follow request: volgverzoek
-// mute and silence: dempen, block: blokkeren, suspend: opschorten, drive: schijf, folder: map, delete: verwijderen
+// mute: dempen, silence: beperken, watch: bijhouden, block: blokkeren, suspend: opschorten, drive: schijf, folder: map, delete: verwijderen
 // instance: server (also for Pruffo; the software is Orvane), remote: extern, account: account, settings: instellingen
 // chat message: bericht, thread: gesprek, channel: kanaal, gallery: galerij, Pages: pagina's, poll: peiling, plugin: plug-in
 export default {
@@ -169,7 +169,7 @@ export default {
   autoAcceptFollowed: 'Verzoeken van mensen die ik volg automatisch accepteren',
   addAccount: 'Account toevoegen',
   loginFailed: 'Inloggen mislukt',
-  showOnRemote: 'Bekijken op de externe instantie',
+  showOnRemote: 'Bekijken op de externe server',
   general: 'Algemeen',
   setWallpaper: 'Achtergrond instellen',
   removeWallpaper: 'Achtergrond verwijderen',
@@ -217,7 +217,7 @@ export default {
   blockedUsers: 'Geblokkeerde gebruikers',
   noUsers: 'Er zijn geen gebruikers',
   editProfile: 'Profiel bewerken',
-  noteDeleteConfirm: 'Weet je zeker dat je dit bericht wilt verwijderen?',
+  noteDeleteConfirm: 'Weet je zeker dat je deze notitie wilt verwijderen?',
   done: 'Klaar',
   processing: 'Bezig met verwerken...',
   pleaseWait: 'Even geduld...',
@@ -313,7 +313,7 @@ export default {
   renameFolder: 'Map hernoemen',
   deleteFolder: 'Map verwijderen',
   addFile: 'Bestand toevoegen',
-  emptyDrive: 'Je Drive is leeg',
+  emptyDrive: 'Je schijf is leeg',
   emptyFolder: 'Deze map is leeg',
   unableToDelete: 'Kan niet verwijderen',
   inputNewFileName: 'Voer een nieuwe bestandsnaam in',
@@ -332,8 +332,8 @@ export default {
   reload: 'Verversen',
   doNothing: 'Negeren',
   reloadConfirm: 'Wil je de tijdlijn verversen?',
-  watch: 'Volgen',
-  unwatch: 'Niet meer volgen',
+  watch: 'Bijhouden',
+  unwatch: 'Niet meer bijhouden',
   accept: 'Accepteren',
   reject: 'Weigeren',
   normal: 'Normaal',
@@ -378,12 +378,12 @@ export default {
   caseSensitive: 'Hoofdlettergevoelig',
   withReplies: 'Antwoorden meenemen',
   connectedTo: 'Verbonden met dit account',
-  notesAndReplies: 'Berichten en antwoorden',
+  notesAndReplies: 'Met antwoorden',
   withFiles: 'Met bestanden',
-  silence: 'Dempen',
-  silenceConfirm: 'Weet je zeker dat je deze gebruiker wilt dempen?',
-  unsilence: 'Niet meer dempen',
-  unsilenceConfirm: 'Weet je zeker dat je deze gebruiker niet meer wilt dempen?',
+  silence: 'Beperken',
+  silenceConfirm: 'Weet je zeker dat je deze gebruiker wilt beperken?',
+  unsilence: 'Niet meer beperken',
+  unsilenceConfirm: 'Weet je zeker dat je deze gebruiker niet meer wilt beperken?',
   popularUsers: 'Populaire gebruikers',
   userList: 'Lijsten',
   aboutPruffo: 'Over Orvane',
@@ -492,7 +492,7 @@ export default {
   run: 'Uitvoeren',
   disablePagesScript: 'Scripts op pagina\'s uitzetten',
   userSuspended: 'Deze gebruiker is opgeschort.',
-  userSilenced: 'Deze gebruiker is gedempt.',
+  userSilenced: 'Deze gebruiker is beperkt.',
   yourAccountSuspendedTitle: 'Dit account is opgeschort',
   yourAccountSuspendedDescription: 'Dit account is opgeschort, bijvoorbeeld omdat het de regels van deze server heeft overtreden. Vraag de beheerder als je meer wilt weten. Maak geen nieuw account.',
   menu: 'Menu',
@@ -1709,7 +1709,7 @@ export default {
       mention: 'Vermeldingen',
       reply: 'Antwoorden',
       renote: 'Herdelen',
-      quote: 'Citaten',
+      quote: 'Quotes',
       reaction: 'Reacties',
       pollVote: 'Stemmen in peilingen',
       pollEnded: 'Afgelopen peilingen',

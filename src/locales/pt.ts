@@ -2,7 +2,7 @@ import type { Translation } from './translator'
 
 // Brazilian usage: people are "você", buttons are infinitives.
 // note: Pruff, renote: Echo (eco, ecoado), quote: citar, reply: responder, reaction: reação, timeline: Timeline
-// mute and silence: silenciar, block: bloquear, suspend: suspender, report: denunciar, follow request: pedido de seguidor
+// mute: silenciar, silence: limitar, block: bloquear, suspend: suspender, report: denunciar, follow request: pedido de seguidor
 // drive: Drive (the page: Uploads), antenna: antena, clip: clipe, channel: canal, Pages: Páginas, theme: tema, deck: convés
 // instance: instância (the own one: Pruffo), user: usuário, account: conta, file: arquivo
 export default {
@@ -393,10 +393,10 @@ export default {
   connectedTo: 'Conectado a esta conta',
   notesAndReplies: 'Pruffs e respostas',
   withFiles: 'Com arquivos',
-  silence: 'Silenciar',
-  silenceConfirm: 'Tem certeza de que deseja silenciar este usuário?',
-  unsilence: 'Deixar de silenciar',
-  unsilenceConfirm: 'Tem certeza de que deseja deixar de silenciar este usuário?',
+  silence: 'Limitar',
+  silenceConfirm: 'Tem certeza de que deseja limitar este usuário?',
+  unsilence: 'Deixar de limitar',
+  unsilenceConfirm: 'Tem certeza de que deseja deixar de limitar este usuário?',
   popularUsers: 'Usuários populares',
   userList: 'Listas',
   about: 'Sobre',
@@ -527,7 +527,7 @@ export default {
   disablePagesScript: 'Desativar scripts nas Páginas',
   updateRemoteUser: 'Atualizar a partir da instância dele(a)',
   userSuspended: 'Este usuário foi suspenso.',
-  userSilenced: 'Este usuário foi silenciado.',
+  userSilenced: 'Este usuário foi limitado.',
   yourAccountSuspendedTitle: 'Esta conta está suspensa',
   yourAccountSuspendedDescription: 'Esta conta foi suspensa, por exemplo por violar as regras desta instância. Fale com o administrador se quiser saber mais. Não crie uma nova conta.',
   menu: 'Menu',
