@@ -14,6 +14,7 @@ export function hostPage(): Plugin {
       const [address] = server?.resolvedUrls?.local ?? []
       if (address)
         tags.push({ tag: 'meta', attrs: { name: 'pruffo-settings', content: JSON.stringify(liveAddresses(new URL(address).origin)) }, injectTo: 'head' })
+      // In development the client is a plain tag of the page, and nothing else says that it has begun.
       if (server)
         tags.push({ tag: 'script', children: 'window.hasBegun = true', injectTo: 'head' })
       if (env.PRUFFO_ANALYTICS_SCRIPT_URL) {

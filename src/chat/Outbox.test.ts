@@ -25,7 +25,7 @@ async function outbox() {
   const sent: Outgoing[] = []
   const ends: { accept: (id?: string) => Promise<void>, fail: (error: unknown) => Promise<void> }[] = []
   const shelf = new DraftShelf<any>('chatDrafts')
-  const box = new Outbox(shelf, await shelf.take('a') ?? await shelf.begin('a'), message => new Promise((resolve, reject) => {
+  const box = new Outbox(shelf, await shelf.open('a'), message => new Promise((resolve, reject) => {
     sent.push(message)
     const end = (settle: () => void) => {
       settle()

@@ -209,7 +209,7 @@ export function outboxOf(chat: ChatSummary): Promise<Outbox> {
 
 async function openOutbox(chat: ChatSummary): Promise<Outbox> {
   adoptOld(chat.id)
-  const draft = await drafts.take(chat.id) ?? await drafts.begin(chat.id)
+  const draft = await drafts.open(chat.id)
   return new Outbox(drafts, draft, ({ text, file, reply }) => apiRequest('messaging/messages/create', {
     ...partnerOf(chat),
     ...(text ? { text } : {}),

@@ -15,7 +15,7 @@ import { drafts } from './drafts'
 export interface Arrival {
   /** Tells whether it's there, or isn't wanted any more. */
   settled: Promise<boolean>
-  /** Nobody waits for them any longer. */
+  /** Nobody waits for it any longer. */
   giveUp: () => void
 }
 
@@ -31,7 +31,6 @@ export class HeldDraft {
   readonly isKept = ref(true)
   private isOpen = true
   private readonly forget = holdWork({ isUnsaved: () => this.arrivals.size > 0 || !this.isKept.value, name: () => i18n.ts.note })
-  /** All drafts are one entry, too big to write with every key press. */
   private readonly saver = new LateSaver(() => this.save())
 
   constructor(
@@ -85,7 +84,7 @@ export class HeldDraft {
   }
 
   /** A file that is still on its way belongs to it already. */
-  expectFiles(file: Promise<DriveFile[]>): void {
+  expectFile(file: Promise<DriveFile[]>): void {
     let giveUp = () => {}
     const givenUp = new Promise<void>(resolve => giveUp = resolve)
     const settled = Promise.race([givenUp, file]).then((arrived) => {

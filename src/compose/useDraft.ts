@@ -59,7 +59,7 @@ export function useDraft(props: PostFormProps, content: NoteContent) {
     discard,
     follow: async (sending: Promise<boolean>) => (await started).follow(sending),
     addFiles: async (files: DriveFile[]) => (await started).addFiles(files),
-    expectFiles: async (files: Promise<DriveFile[]>) => (await started).expectFiles(files),
+    expectFile: async (file: Promise<DriveFile[]>) => (await started).expectFile(file),
     /** Tells whether all that was on its way is there. */
     filesArrived,
     arrivals: computed(() => [...draft.value?.arrivals ?? []]),

@@ -5,12 +5,12 @@ import { uploadChosen } from '@/drive/uploader'
 import { useDropTarget } from '@/drive/useDropTarget'
 
 /** Takes files that are pasted or dropped into a form. */
-export function useFileInput({ addFiles, expectFiles }: {
+export function useFileInput({ addFiles, expectFile }: {
   addFiles: (files: DriveFile[]) => void
-  expectFiles: (files: Promise<DriveFile[]>) => void
+  expectFile: (file: Promise<DriveFile[]>) => void
 }) {
   const upload = (file: File, name: string) =>
-    expectFiles(uploadChosen(file, $store.state.uploadFolder, name))
+    expectFile(uploadChosen(file, $store.state.uploadFolder, name))
 
   /** The clipboard can only be read during the event: all files first. */
   function pasteFiles({ clipboardData }: ClipboardEvent) {

@@ -62,6 +62,11 @@ export class DraftShelf<Content extends object> {
     return { key, letGo: await this.claim(key) ?? (() => {}) }
   }
 
+  /** What was left unfinished for a purpose, or else a new one. */
+  async open(purpose: string): Promise<TakenDraft<Content>> {
+    return await this.take(purpose) ?? this.begin(purpose)
+  }
+
   /** Leaves something for whoever takes up that purpose next. */
   leave(purpose: string, content: Content): void {
     this.write(newKey(purpose), content)
@@ -123,7 +128,10 @@ export class DraftShelf<Content extends object> {
 
   private keysFor(purpose: string): string[] {
     const keys = new Set([...this.unstored.keys(), ...storedKeys(this.prefix).map(key => key.slice(this.prefix.length))])
-    const drafts = [...keys].filter(key => purposeOf(key) === purpose).map(key => [key, this.find(key)] as const).filter(([, draft]) => draft?.data)
+    const drafts = [...keys]
+      .filter(key => purposeOf(key) === purpose)
+      .map(key => [key, this.find(key)] as const)
+      .filter(([, draft]) => draft?.data)
     const own = sessionStorage.getItem(this.ownKeyFor(purpose))
     const rank = ([key, draft]: typeof drafts[number]) => (this.isEmpty(draft!.data) ? '0' : key === own ? '2' : '1') + draft!.updatedAt
     return drafts.sort((a, b) => rank(a) < rank(b) ? 1 : -1).map(([key]) => key)

@@ -53,30 +53,35 @@ export function tellTaken(record: unknown): void {
   unsettled.forEach(work => work.settle!(taken))
 }
 
-/** A component, or all of a kind. */
-type Place = ComponentInternalInstance | Component
+/** A part of the page: a component with all that is in it, or all of a kind. */
+type Part = ComponentInternalInstance | Component
 
 function around(holder: ComponentInternalInstance | null): ComponentInternalInstance[] {
   return holder ? [holder, ...around(holder.parent)] : []
 }
 
-function unsavedIn(place?: Place): Work[] {
+function unsavedIn(part?: Part): Work[] {
   return [...works].filter(([work, holder]) => {
     const components = around(holder)
     return work.isUnsaved()
       && !components.slice(1).some(component => keepers.has(component))
-      && (!place || components.some(component => component === place || component.type === place))
+      && (!part || components.some(component => component === part || component.type === part))
   }).map(([work]) => work)
 }
 
 /** Whether anything in the window, or in a part of it, isn't saved. */
-export const hasUnsaved = (place?: Place): boolean => unsavedIn(place).length > 0
+export const hasUnsaved = (part?: Part): boolean => unsavedIn(part).length > 0
 
 /** What would be lost if a part of the page went, or all of it: drafts are there again then. */
-export const lostWith = (place?: Place): Work[] => place ? unsavedIn(place) : unsavedIn().filter(work => !work.keep?.() && work.isUnsaved())
+export function lostWith(part?: Part): Work[] {
+  return part ? unsavedIn(part) : unsavedIn().filter(work => !work.keep?.() && work.isUnsaved())
+}
 
 /** What people know some work by. */
-export const namesOf = (lost: Work[]): string[] => [...new Set(lost.map(work => titleAround(works.get(work) ?? null) ?? work.name?.() ?? ''))].filter(Boolean)
+export function namesOf(lost: Work[]): string[] {
+  const names = lost.map(work => titleAround(works.get(work) ?? null) ?? work.name?.() ?? '')
+  return [...new Set(names)].filter(Boolean)
+}
 
 /** People have agreed to lose it, and aren't asked again. */
 export function discardWork(lost: Work[]): void {

@@ -15,7 +15,7 @@ export function useKeptProgram(): Ref<string> {
   const saver = new LateSaver(() => held && programs.write(held.key, { code: code.value }))
 
   async function open() {
-    held = await programs.take('scratchpad') ?? await programs.begin('scratchpad')
+    held = await programs.open('scratchpad')
     // Once all windows shared it.
     code.value ||= held.content?.code ?? readStored('scratchpad') ?? ''
     removeStored('scratchpad')
@@ -28,9 +28,10 @@ export function useKeptProgram(): Ref<string> {
   onScopeDispose(() => {
     isLeft = true
     saver.stop()
-    if (held)
-      programs.tidy(held.key)
-    held?.letGo()
+    if (!held)
+      return
+    programs.tidy(held.key)
+    held.letGo()
   })
   return code
 }

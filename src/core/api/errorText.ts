@@ -7,7 +7,8 @@ export function errorText(error: unknown): string {
   if (isUnanswered(error))
     return i18n.ts.serverIsDead
   const { message, id, info } = (error ?? {}) as { message?: unknown, id?: unknown, info?: { param?: unknown } }
-  return [typeof info?.param === 'string' ? `${message} (${info.param})` : message, id].filter(line => typeof line === 'string' && line).join('\n') || i18n.ts.somethingHappened
+  const reason = typeof info?.param === 'string' ? `${message} (${info.param})` : message
+  return [reason, id].filter(line => typeof line === 'string' && line).join('\n') || i18n.ts.somethingHappened
 }
 
 /** Nobody answered a request, or a gateway did in a page of its own. Each browser has other words for it. */

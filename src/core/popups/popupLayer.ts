@@ -18,7 +18,6 @@ export const popups = shallowRef<PopupRecord[]>([])
 type Loader = () => Promise<{ default: Component }>
 
 /** The loaders of popups that stand above `core/` and are opened from there: `src/app/popups.ts` lists them. */
-
 export interface NamedPopups {}
 
 let namedPopups: Partial<Record<string, Loader>> = {}
@@ -56,8 +55,8 @@ export const isPopupComing = (): boolean => popups.value.some(popup => popup.loa
 let lastId = 0
 
 /**
- * Opens a component, what a loader gives, or a popup that has a name, above the pages. Whoever presses twice while the code loads gets one popup,
- * and the second caller hears of nothing but its end.
+ * Opens a component, what a loader gives, or a popup that has a name, above the pages. Whoever presses twice while the
+ * code loads gets one popup, and the second caller hears of nothing but its end.
  * With the name of its closing event the popup goes away by itself; without it the opener disposes of it.
  */
 export async function openPopup<S extends Source>(

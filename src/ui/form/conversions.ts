@@ -4,6 +4,9 @@ export interface Conversion<Stored, Shown> {
   store: (shown: Shown) => Stored
 }
 
+/** Whether two fields show the same. An emptied one is like one that never held anything. */
+export const isSameValue = (one: unknown, other: unknown): boolean => JSON.stringify(one ?? '') === JSON.stringify(other ?? '')
+
 /** A switch that is on while the stored value is off. */
 export const inverted: Conversion<boolean, boolean> = {
   show: value => !value,

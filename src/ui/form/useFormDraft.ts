@@ -58,7 +58,7 @@ export function useFormDraft<Changes extends object>(form: string, { changes, re
   return async () => {
     if (draft)
       return
-    draft = await drafts.take(purpose) ?? await drafts.begin(purpose)
+    draft = await drafts.open(purpose)
     if (isGone)
       letGo()
     else if (draft.content)

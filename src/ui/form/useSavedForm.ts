@@ -1,6 +1,7 @@
 import type { Conversion } from './conversions'
 import { onActivated, shallowReactive, shallowRef } from 'vue'
 import { tellTaken } from '@/core/unsaved'
+import { isSameValue } from './conversions'
 import { useFormDraft } from './useFormDraft'
 
 /** How a field of the form stands in the record on the server. By itself it has the same name there, and the same value. */
@@ -35,9 +36,7 @@ export function useSavedForm<Loaded extends object, const Fields extends Record<
   /** the values as the server has them */
   const saved = shallowRef<Record<string, unknown>>({})
 
-  // An emptied field is like one that never held anything.
-  const textOf = (value: unknown) => JSON.stringify(value ?? '')
-  const editedNames = () => names.filter(name => textOf(values[name]) !== textOf(saved.value[name]))
+  const editedNames = () => names.filter(name => !isSameValue(values[name], saved.value[name]))
   const isEdited = () => editedNames().length > 0
 
   const openDraft = useFormDraft(`${names[0]} ${server.subject ?? ''}`, {
@@ -47,6 +46,8 @@ export function useSavedForm<Loaded extends object, const Fields extends Record<
     },
     restore: changes => Object.assign(values, changes),
   })
+
+  const storedIn = (record: object, name: string) => (record as Record<string, unknown>)[field(name).read ?? name]
 
   function show(name: string, stored: unknown) {
     const { convert } = field(name)
@@ -58,13 +59,21 @@ export function useSavedForm<Loaded extends object, const Fields extends Record<
     return convert ? convert.store(values[name]) : values[name]
   }
 
-  function takeOver(record: Record<string, unknown>) {
-    saved.value = Object.fromEntries(names.map(name => [name, show(name, record[field(name).read ?? name])]))
+  function takeOver(record: Loaded) {
+    saved.value = Object.fromEntries(names.map(name => [name, show(name, storedIn(record, name))]))
     Object.assign(values, saved.value)
   }
 
+  /** Takes up what the server has by now. `merge` says what becomes of a field, from what it held before, what is typed, and what is new. */
+  function mergeIn(record: Loaded, group: readonly string[], merge: (before: unknown, mine: unknown, theirs: unknown, stored: unknown) => unknown) {
+    const news = Object.fromEntries(group.map(name => [name, show(name, storedIn(record, name))]))
+    for (const name of group)
+      values[name] = merge(saved.value[name], values[name], news[name], storedIn(record, name))
+    saved.value = { ...saved.value, ...news }
+  }
+
   async function load(): Promise<void> {
-    takeOver(await server.load() as Record<string, unknown>)
+    takeOver(await server.load())
     await openDraft()
   }
 
@@ -75,7 +84,7 @@ export function useSavedForm<Loaded extends object, const Fields extends Record<
     const before = saved.value
     const record = await server.load().catch(error => console.warn('The settings could not be loaded again:', error))
     if (record && before === saved.value && !isEdited())
-      takeOver(record as Record<string, unknown>)
+      takeOver(record)
   })
 
   /** Sends the fields, changed or not; only those named, if a page saves them in groups. Resolves with whether they were taken. */
@@ -98,5 +107,5 @@ export function useSavedForm<Loaded extends object, const Fields extends Record<
     return true
   }
 
-  return { values: values as { -readonly [Name in keyof Fields]: Shown<Loaded, Name, Fields[Name]> }, load, save }
+  return { values: values as { -readonly [Name in keyof Fields]: Shown<Loaded, Name, Fields[Name]> }, load, mergeIn, save }
 }

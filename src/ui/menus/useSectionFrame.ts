@@ -6,10 +6,10 @@ import { useResize } from '@/core/input/useResize'
 import { useRouter } from '@/core/router/useRouter'
 import { pageRouteKey } from '../surroundings'
 
-type Element = Readonly<Ref<HTMLElement | null>>
+type ElementRef = Readonly<Ref<HTMLElement | null>>
 
 /** One reads on there, unless the section has given back an earlier place in it. Its code may still be on its way. */
-async function focusHeading(section: globalThis.Element): Promise<void> {
+async function focusHeading(section: Element): Promise<void> {
   await nextTick()
   const origin = document.activeElement
   const observer = new MutationObserver(tryIt)
@@ -31,9 +31,9 @@ async function focusHeading(section: globalThis.Element): Promise<void> {
  * stands beside the menu, otherwise in its place.
  */
 export function useSectionFrame({ root, menu, firstSection }: {
-  root: Element
+  root: ElementRef
   /** scrolls by itself */
-  menu: Element
+  menu: ElementRef
   /** the address of the section that opens beside the menu */
   firstSection: () => string | undefined
 }) {

@@ -17,7 +17,12 @@ const closed = new WeakSet<Element>()
 const focusable = 'a[href], button, input, select, textarea, [tabindex]'
 
 /** While the modal is shown, the focus is in it, Tab goes round, and Back means it as Escape does; then the focus returns to where it was. */
-export function useModalFocus(content: Readonly<Ref<HTMLElement | null>>, isShown: () => boolean, onEscape: () => void, onBack: () => boolean | void = onEscape, takesBack = isShown): void {
+export function useModalFocus(content: Readonly<Ref<HTMLElement | null>>, isShown: () => boolean, onEscape: () => void, { onBack = onEscape, takesBack = isShown }: {
+  /** gives `false` when it stays for now */
+  onBack?: () => boolean | void
+  /** whether Back means it at all */
+  takesBack?: () => boolean
+} = {}): void {
   watch(takesBack, (takes, _, onCleanup) => {
     if (takes)
       onCleanup(layOverPage(onBack))
