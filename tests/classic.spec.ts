@@ -75,3 +75,11 @@ test('the widgets on either side are kept apart', async ({ signIn }) => {
   await expect(right).toContainText(/Notifications.*Trending/s)
   await expect(right).not.toContainText('Activity')
 })
+
+test('beside a long page the widgets stay below the bar', async ({ signIn }) => {
+  const page = await signIn('amy', { stored: { ui: 'classic' }, preferences: { menuDisplay: 'top' }, path: '/settings/general' })
+  await expect(page.getByRole('radio', { name: 'Desktop' }).first()).toBeVisible()
+  await page.evaluate(() => window.scroll(0, 600))
+  const widgets = page.getByRole('complementary').first()
+  await expect.poll(async () => (await widgets.boundingBox())!.y).toBeGreaterThanOrEqual(60)
+})

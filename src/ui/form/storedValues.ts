@@ -5,6 +5,7 @@ import { onScopeDispose, shallowRef } from 'vue'
 import { readStored, removeStored, storeOrTell } from '@/core/storage'
 import { ColdStore } from '@/core/stores/ColdStore'
 import { $store } from '@/core/stores/preferences'
+import { askForReload } from './askForReload'
 
 // Values for `FormFields` that live on this device or with the account's preferences. Each is stored as soon as it changes.
 
@@ -18,11 +19,20 @@ function recordOf(names: readonly string[], accessorOf: (name: string) => Access
   return Object.defineProperties({}, Object.fromEntries(names.map(name => [name, { enumerable: true, ...accessorOf(name) }])))
 }
 
-/** All preferences, by name. */
+/** All preferences, by name. Whoever changes one that the start reads is asked for a reload. */
 export function preferenceValues<C extends Conversions = object>(conversions?: C) {
-  return recordOf(Object.keys($store.def), (name) => {
+  return recordOf(Object.keys($store.def), (key) => {
+    const name = key as keyof Preferences
     const { show, store } = (conversions as Record<string, Conversion<any, any>> | undefined)?.[name] ?? {}
-    return $store.makeGetterSetter(name as keyof Preferences, show, store)
+    const { get, set } = $store.makeGetterSetter(name, show, store)
+    return {
+      get,
+      set(value) {
+        set(value)
+        if ($store.def[name].needsReload)
+          void askForReload()
+      },
+    }
   }) as { [Name in keyof Preferences]: Name extends keyof C ? Shown<C[Name], Preferences[Name]> : Preferences[Name] }
 }
 

@@ -1,16 +1,9 @@
 import { reloadApp } from '@/core/client'
 import { askToLose } from '@/core/popups/mayLose'
-import { $store } from '@/core/stores/preferences'
 import { i18n } from '@/locales/i18n'
 
 /** For settings that are read when the client starts. */
 export async function askForReload(): Promise<void> {
   if (await askToLose({ type: 'info', text: i18n.ts.reloadToApplySetting }))
     reloadApp()
-}
-
-/** After somebody has changed a preference. */
-export function reloadIfNeeded(name: keyof typeof $store.def): void {
-  if ($store.def[name].needsReload)
-    void askForReload()
 }
