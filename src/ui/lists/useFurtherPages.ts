@@ -37,7 +37,7 @@ export function useFurtherPages<E extends PagedEndpoint>(options: PaginationOpti
   /** The shown item at the end where further pages go. */
   const furthest = () => lastOrdinary(inOrder(options, shown.items))
 
-  /** Where the page behind an item begins, the last one of so many. */
+  /** Where the page behind an item begins, which is the last of `count`. */
   function placeBehind(id: string, count: number) {
     if (options.offsetMode)
       return { offset: count }
@@ -45,7 +45,7 @@ export function useFurtherPages<E extends PagedEndpoint>(options: PaginationOpti
     return options.reversed && params?.sinceId ? { sinceId: id } : { untilId: id }
   }
 
-  /** The first so many items, as the server has them now. It may refuse to hand out more than a page at once. */
+  /** As many of the first items, as the server has them now. It may refuse to hand out more than a page at once. */
   async function requestAnew(count: number): Promise<Item[]> {
     const items: Item[] = []
     let isEnd = false
@@ -106,13 +106,13 @@ export function useFurtherPages<E extends PagedEndpoint>(options: PaginationOpti
       loadingMore.value = false
       moreFailed.value = false
     },
-    /** The list holds the first so many items of the server. */
+    /** The list holds that many of the server's first items. */
     beginAfter(count: number, more: boolean) {
       received = count
       continueAt = undefined
       hasMore.value = more
     },
-    /** So many items are dropped at the end, and come back with the next page. */
+    /** That many items are dropped at the end, and come back with the next page. */
     letGo(count: number) {
       received = Math.max(received - count, 0)
       continueAt = undefined

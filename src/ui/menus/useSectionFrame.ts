@@ -8,7 +8,7 @@ import { pageRouteKey } from '../surroundings'
 
 type ElementRef = Readonly<Ref<HTMLElement | null>>
 
-/** One reads on there, unless the section has given back an earlier place in it. Its code may still be on its way. */
+/** Reading goes on there, unless the focus is back at an earlier place in the section. Its code may still be on its way. */
 async function focusHeading(section: Element): Promise<void> {
   await nextTick()
   const origin = document.activeElement
