@@ -26,6 +26,7 @@ it.each([
   ['9 lines', { text: 'x\n'.repeat(8) }, false],
   ['10 lines', { text: 'x\n'.repeat(9) }, true],
   ['10 lines behind an empty warning', { text: 'x\n'.repeat(9), cw: '' }, false],
+  ['20,001 characters behind a warning', { text: 'x'.repeat(20_001), cw: 'Long' }, true],
 ])('a text of %s is long: %s', (_, fields, isLong) => {
   expect(isLongNote(noteFixture(fields))).toBe(isLong)
 })

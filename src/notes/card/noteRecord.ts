@@ -11,8 +11,9 @@ export function shownNote(note: Note): Note {
   return isPureRenote(note) ? note.renote : note
 }
 
-export function isLongNote({ cw, text }: Note): boolean {
-  return cw == null && isLongText(text)
+/** In a list. Behind a warning, whoever wants to read does so at once. */
+export function isLongNote(note: Note): boolean {
+  return note.cw == null ? isLongText(note.text) : isEndlessNote(note)
 }
 
 /** No server lets its people write so much: even on its own page, only the beginning shows at first. */
