@@ -1217,6 +1217,7 @@ export default {
     days: '{n} ي',
     startNewConversation: 'بدء محادثة جديدة',
     directMessage: 'محادثة خاصة',
+    direct: 'الخاصة',
     groupChat: 'محادثة جماعية',
     searchUser: 'ابحث عن مستخدم...',
     searchingUsers: 'جارٍ البحث عن مستخدمين...',

@@ -16,28 +16,6 @@ const master = new Map(textsOf(english))
 /** Kansai speakers read "default" there, without its value. */
 const losesItsValue = ['ja-KS defaultValueIs']
 
-/** Their main screens still speak some English. Whoever finishes a language takes it out. */
-const unfinished = [
-  'ar',
-  'cs',
-  'es',
-  'fr',
-  'id',
-  'it',
-  'ja-JP',
-  'ja-KS',
-  'ko',
-  'nl',
-  'pl',
-  'pt',
-  'ru',
-  'sk',
-  'uk',
-  'vi',
-  'zh-CN',
-  'zh-TW',
-]
-
 const hasWords = (text: string) => /\p{L}/u.test(text.replace(/\{\w+\}/g, ''))
 const dailyKeys = keysOfScreens([...master.keys()]).filter(key => hasWords(master.get(key)!))
 
@@ -60,7 +38,7 @@ describe.each(Object.entries(catalogues).map(([file, texts]) => [file.slice(2, -
     expect(wrong).toEqual([])
   })
 
-  it.skipIf(isScarcelyTranslated(language) || unfinished.includes(language))('leaves nothing in English on the main screens', () => {
+  it.skipIf(isScarcelyTranslated(language))('leaves nothing in English on the main screens', () => {
     const own = new Set(texts.map(([key]) => key))
     expect(dailyKeys.filter(key => !own.has(key))).toEqual([])
   })

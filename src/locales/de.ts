@@ -1379,6 +1379,7 @@ export default {
     days: '{n} T',
     startNewConversation: 'Neue Unterhaltung beginnen',
     directMessage: 'Direktnachricht',
+    direct: 'Direkt',
     groupChat: 'Gruppenchat',
     searchUser: 'Benutzer suchen...',
     searchingUsers: 'Benutzer werden gesucht...',

@@ -1408,6 +1408,7 @@ export default {
     days: '{n}d',
     startNewConversation: 'Start New Conversation',
     directMessage: 'Direct Message',
+    direct: 'Direct',
     groupChat: 'Group Chat',
     searchUser: 'Search for a user...',
     searchingUsers: 'Searching users...',

@@ -1262,6 +1262,7 @@ export default {
     days: '{n} d',
     startNewConversation: 'Iniciar una conversación nueva',
     directMessage: 'Mensaje directo',
+    direct: 'Directos',
     groupChat: 'Chat de grupo',
     searchUser: 'Buscar a un usuario...',
     searchingUsers: 'Buscando usuarios...',

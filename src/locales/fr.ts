@@ -1251,6 +1251,7 @@ export default {
     days: '{n} j',
     startNewConversation: 'Commencer une nouvelle discussion',
     directMessage: 'Message direct',
+    direct: 'Directs',
     groupChat: 'Discussion de groupe',
     searchUser: 'Chercher un·e utilisateur·rice...',
     searchingUsers: 'Recherche en cours...',

@@ -1254,6 +1254,7 @@ export default {
     days: '{n} gg',
     startNewConversation: 'Inizia una nuova chat',
     directMessage: 'Messaggio diretto',
+    direct: 'Diretti',
     groupChat: 'Chat di gruppo',
     searchUser: 'Cerca un utente...',
     searchingUsers: 'Ricerca in corso...',

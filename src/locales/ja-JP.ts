@@ -1263,6 +1263,7 @@ export default {
     days: '{n}日',
     startNewConversation: '新しいチャットを開始',
     directMessage: 'ダイレクト',
+    direct: 'ダイレクト',
     groupChat: 'グループチャット',
     searchUser: 'ユーザーを検索',
     searchingUsers: 'ユーザーを検索しています',

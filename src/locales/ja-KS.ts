@@ -1137,6 +1137,7 @@ export default {
     days: '{n}日',
     startNewConversation: '新しいチャットを始める',
     directMessage: 'ダイレクト',
+    direct: 'ダイレクト',
     groupChat: 'グループチャット',
     searchUser: 'ユーザーを検索',
     searchingUsers: 'ユーザーを探しとるで',

@@ -1141,6 +1141,7 @@ export default {
     days: '{n}일',
     startNewConversation: '새 대화 시작하기',
     directMessage: '다이렉트',
+    direct: '다이렉트',
     groupChat: '그룹 대화',
     searchUser: '사용자 검색',
     searchingUsers: '사용자를 검색하고 있습니다',

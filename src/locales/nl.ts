@@ -1016,6 +1016,7 @@ export default {
     days: '{n} d',
     startNewConversation: 'Nieuwe chat beginnen',
     directMessage: 'Direct bericht',
+    direct: 'Direct',
     groupChat: 'Groepschat',
     searchUser: 'Gebruiker zoeken...',
     searchingUsers: 'Gebruikers zoeken...',

@@ -1102,6 +1102,7 @@ export default {
     days: '{n} d',
     startNewConversation: 'Iniciar nova conversa',
     directMessage: 'Mensagem direta',
+    direct: 'Diretas',
     groupChat: 'Conversa em grupo',
     searchUser: 'Buscar um usuário...',
     searchingUsers: 'Buscando usuários...',

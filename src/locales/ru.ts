@@ -1142,6 +1142,7 @@ export default {
     days: '{n} сут',
     startNewConversation: 'Начать новую беседу',
     directMessage: 'Личное сообщение',
+    direct: 'Личные',
     groupChat: 'Групповая беседа',
     searchUser: 'Найти пользователя...',
     searchingUsers: 'Поиск пользователей...',

@@ -1243,6 +1243,7 @@ export default {
     days: '{n} d',
     startNewConversation: 'Začať nový chat',
     directMessage: 'Súkromná správa',
+    direct: 'Súkromné',
     groupChat: 'Skupinový chat',
     searchUser: 'Hľadať používateľa...',
     searchingUsers: 'Hľadajú sa používatelia...',

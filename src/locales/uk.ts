@@ -1252,6 +1252,7 @@ export default {
     days: '{n}д',
     startNewConversation: 'Розпочати новий чат',
     directMessage: 'Особисте повідомлення',
+    direct: 'Особисті',
     groupChat: 'Груповий чат',
     searchUser: 'Знайти користувача...',
     searchingUsers: 'Пошук користувачів...',

@@ -1265,6 +1265,7 @@ export default {
     days: '{n}天',
     startNewConversation: '开始新的聊天',
     directMessage: '私聊',
+    direct: '私聊',
     groupChat: '群组聊天',
     searchUser: '搜索用户...',
     searchingUsers: '正在搜索用户...',

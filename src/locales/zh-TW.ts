@@ -1267,6 +1267,7 @@ export default {
     days: '{n}天',
     startNewConversation: '開始新的聊天',
     directMessage: '私人聊天',
+    direct: '私人聊天',
     groupChat: '群組聊天',
     searchUser: '搜尋使用者...',
     searchingUsers: '正在搜尋使用者...',
