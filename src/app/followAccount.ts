@@ -2,6 +2,7 @@ import type { UnreadFlags } from '@/core/api/records/account'
 import { $i, renewAccount, updateAccount } from '@/core/account/account'
 import { signout } from '@/core/account/signIn'
 import { apiRequest } from '@/core/api/request'
+import { firstContent } from '@/core/firstScreen/firstContent'
 import { isNativePlatform } from '@/core/platform/platform'
 import { showAlert, showToast } from '@/core/popups/dialogs'
 import { readStored, writeStored } from '@/core/storage'
@@ -24,7 +25,7 @@ export function followAccount(): void {
     showToast(i18n.t('welcomeBackWithName', { name: $i.name || $i.username }))
   writeStored('lastUsed', Date.now().toString())
 
-  import('@/core/push/webPush').then(push => push.askForNotifications()).catch(() => {})
+  firstContent.then(() => import('@/core/push/webPush')).then(push => push.askForNotifications()).catch(() => {})
 
   const main = appStream.useChannel('main', undefined, 'System')
   const mark = (flag: keyof UnreadFlags, value: boolean, sound?: UnreadSound) => () => {

@@ -26,7 +26,9 @@ let kept: Record<string, KeptPlace> = {}
 /** Where the pages of this tab were left before the client was loaded anew, by history key. */
 export function readPlaces(): Map<string, Place> {
   try {
-    kept = JSON.parse(sessionStorage.getItem(storedKey) ?? '{}')
+    // Who comes anew has none, and doesn't wait for the storage.
+    if (history.state)
+      kept = JSON.parse(sessionStorage.getItem(storedKey) ?? '{}')
   }
   catch {}
   return new Map(Object.entries(kept).map(([key, { top, rowTop, row }]) => {
