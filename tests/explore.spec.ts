@@ -17,7 +17,7 @@ test('people find what they look for, by typing or by the quick search', async (
   for (const [text, path] of [['#bread', '/tags/bread'], ['@bob', '/@bob'], ['Rain?', '/search?q=Rain%3F']]) {
     await page.locator('#maincontent').focus()
     await page.keyboard.press('s')
-    await page.getByRole('dialog').getByRole('textbox').fill(text!)
+    await page.getByRole('dialog').getByRole('searchbox').fill(text!)
     await page.keyboard.press('Enter')
     await expect(page).toHaveURL(instance.url + path)
     await expect(page.getByRole('dialog')).toBeHidden()

@@ -272,6 +272,17 @@ test.describe('what an account has begun', () => {
     expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('Half a thought')
   })
 
+  test('is nothing to ask about once it is saved, nor what they only try out', async ({ signIn }) => {
+    const page = await signIn('amy', { path: '/channels/new' })
+    await page.getByLabel('Name').fill('Otters')
+    await page.getByRole('main').getByRole('button', { name: 'Create' }).click()
+    await expect(page).not.toHaveURL(/new$/)
+    await page.goto('/ofm-cheat-sheet')
+    await page.getByLabel('OFM').first().fill('**Otters**')
+    await signOut(page)
+    await expect(page.getByRole('button', { name: 'Sign Up' })).toBeVisible()
+  })
+
   test('doesn\'t bring it back while another is chosen', async ({ instance, signIn }) => {
     const bob = instance.addUser({ username: 'bob', name: 'Bob' })
     const page = await signIn('amy', { stored: { accounts: [{ id: bob.user.id, token: bob.credential, instanceUrl: instance.url }] } })

@@ -18,7 +18,7 @@ export function openLookupMenu(event: MouseEvent): void {
 }
 
 async function ask(title: string): Promise<string | undefined> {
-  const { canceled, result } = await askText({ title })
+  const { canceled, result } = await askText({ title, type: 'search' })
   return canceled ? undefined : result?.trim() || undefined
 }
 

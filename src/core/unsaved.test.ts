@@ -22,3 +22,13 @@ it.each([
   field.unmount()
   expect(hasUnsaved()).toBe(false)
 })
+
+it.each([false, true])('forgets a text that was put back, though a draft of it was kept (saved by hand: %j)', async (manualSave) => {
+  const field = mount(FormTextarea, { props: { modelValue: 'otters', manualSave } })
+  await field.get('textarea').setValue('otters!')
+  tellTaken({ draft: 'otters!' })
+  await field.get('textarea').setValue('otters')
+  expect(hasUnsaved()).toBe(false)
+  expect(field.find('button').exists()).toBe(false)
+  field.unmount()
+})

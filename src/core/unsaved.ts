@@ -29,11 +29,11 @@ export function useUnsaved(work: Work): void {
   onScopeDispose(holdWork(work, getCurrentInstance()))
 }
 
-const keepers = new WeakSet<ComponentInternalInstance>()
+const silenced = new WeakSet<ComponentInternalInstance>()
 
-/** For a component that keeps what is typed in the fields within it: nothing of that is lost with them. */
-export function keepsFields(): void {
-  keepers.add(getCurrentInstance()!)
+/** For a component that keeps what is typed in the fields within it, or where nobody would miss it. */
+export function silenceFields(): void {
+  silenced.add(getCurrentInstance()!)
 }
 
 /**
@@ -64,7 +64,7 @@ function unsavedIn(part?: Part): Work[] {
   return [...works].filter(([work, holder]) => {
     const components = around(holder)
     return work.isUnsaved()
-      && !components.slice(1).some(component => keepers.has(component))
+      && !components.slice(1).some(component => silenced.has(component))
       && (!part || components.some(component => component === part || component.type === part))
   }).map(([work]) => work)
 }

@@ -6,7 +6,7 @@ import { i18n } from '@/locales/i18n'
 
 /** Asks for a word, a name or an address, and opens what fits it best. */
 export async function quickSearch(): Promise<void> {
-  const { canceled, result } = await askText({ title: i18n.ts.search })
+  const { canceled, result } = await askText({ title: i18n.ts.search, type: 'search' })
   if (canceled || !result)
     return
   const text = result.trim()

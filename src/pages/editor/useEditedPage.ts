@@ -6,7 +6,7 @@ import { $i } from '@/core/account/account'
 import { apiRequest, isAPIError } from '@/core/api/request'
 import { askConfirm, askYesNo } from '@/core/popups/dialogs'
 import { usePageShown } from '@/core/router/pageMetadata'
-import { keepsFields, useUnsaved } from '@/core/unsaved'
+import { silenceFields, useUnsaved } from '@/core/unsaved'
 import { i18n } from '@/locales/i18n'
 import { tellChange } from '@/ui/lists/changes'
 import { readPageDocument } from '../readPageDocument'
@@ -69,7 +69,7 @@ export function useEditedPage(address: EditorAddress, { beginAnew }: {
   const draft = $i && new HeldPageDraft(purposeOfEditor(address), () =>
     isChanged() ? { settings: settings.value!, updatedAt: saved.value?.updatedAt ?? null } : undefined)
   if (draft) {
-    keepsFields()
+    silenceFields()
     useUnsaved({ isUnsaved: () => !draft.isKept.value })
   }
 

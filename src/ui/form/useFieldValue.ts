@@ -35,10 +35,12 @@ export function useFieldValue<T>(field: Readonly<ShallowRef<HTMLInputElement | H
 
   // A search is quickly typed again, and the browser knows how people sign in.
   const isWork = () => props.type !== 'search' && !/username|current-password/.test(props.autocomplete ?? '')
-  /** the text that isn't only here */
-  let kept = text.value
+  /** what stood here before anybody typed */
+  let given = text.value
+  /** the last text that the server or this device has taken */
+  let kept = given
   useUnsaved({
-    isUnsaved: () => !!text.value.trim() && text.value !== kept && isWork(),
+    isUnsaved: () => !!text.value.trim() && text.value !== given && text.value !== kept && isWork(),
     name: () => field.value?.labels?.[0]?.textContent?.trim(),
     settle(taken) {
       const isTaken = (typed: string) => !typed.trim() || taken.has(typed.trim())
@@ -72,7 +74,7 @@ export function useFieldValue<T>(field: Readonly<ShallowRef<HTMLInputElement | H
       return
     sent = null
     takesOver = true
-    text.value = kept = textOf(value)
+    text.value = given = kept = textOf(value)
     takesOver = false
   })
 
@@ -109,8 +111,8 @@ export function useFieldValue<T>(field: Readonly<ShallowRef<HTMLInputElement | H
     report,
     flush,
     onInput(event) {
-      changed.value = true
       text.value = (event.target as HTMLInputElement).value
+      changed.value = text.value !== textOf(props.modelValue)
     },
   }
 }

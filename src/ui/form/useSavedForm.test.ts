@@ -57,4 +57,8 @@ it('takes over what others changed, but never what is typed and not saved', asyn
   server.save.mockImplementationOnce(async () => void (form.values.name = 'Mine, too'))
   await form.save()
   expect(form.values.name).toBe('Mine, too')
+
+  record.hosts = ['c.example']
+  await form.load()
+  expect(form.values).toMatchObject({ name: 'Mine, too', hosts: 'c.example' })
 })

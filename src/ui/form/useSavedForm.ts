@@ -59,17 +59,18 @@ export function useSavedForm<Loaded extends object, const Fields extends Record<
     return convert ? convert.store(values[name]) : values[name]
   }
 
-  function takeOver(record: Loaded) {
-    saved.value = Object.fromEntries(names.map(name => [name, show(name, storedIn(record, name))]))
-    Object.assign(values, saved.value)
-  }
-
   /** Takes up what the server has by now. `merge` says what becomes of a field, from what it held before, what is typed, and what is new. */
   function mergeIn(record: Loaded, group: readonly string[], merge: (before: unknown, mine: unknown, theirs: unknown, stored: unknown) => unknown) {
     const news = Object.fromEntries(group.map(name => [name, show(name, storedIn(record, name))]))
     for (const name of group)
       values[name] = merge(saved.value[name], values[name], news[name], storedIn(record, name))
     saved.value = { ...saved.value, ...news }
+  }
+
+  /** What is typed and not saved stays, and is merged once it's saved. */
+  function takeOver(record: Loaded) {
+    const edited = editedNames()
+    mergeIn(record, names.filter(name => !edited.includes(name)), (_before, _mine, theirs) => theirs)
   }
 
   async function load(): Promise<void> {
