@@ -84,6 +84,31 @@ test('a reload leads back to the note that was being read, with newer ones behin
   await expect(page.getByText('What is new')).toBeInViewport()
 })
 
+test('a place outlives reloads of another page that has the same note', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  instance.addUser({ username: 'cleo' })
+  let id = ''
+  for (let number = 1; number <= 50; number++) {
+    instance.addNote({ by: 'cleo', text: `Note ${number}.${'\nA further line.'.repeat(5)}` })
+    if (number === 10)
+      id = instance.addNote({ by: 'bob', text: `What I read.${'\nA further line.'.repeat(12)}` }).id
+  }
+  const page = await signIn('amy')
+  await readTo(page, /^What I read/)
+  const place = await settledTopOf(page, /^What I read/)
+  await page.locator(`[data-note-id="${id}"]`).getByRole('link', { name: 'bob' }).first().click()
+  await expect(page).toHaveURL(/@bob/)
+  for (let reload = 1; reload <= 2; reload++) {
+    await page.reload()
+    await expect(page.getByText('What I read')).toBeVisible()
+  }
+  // What stood around it is there without the server.
+  const release = instance.hold('pruffs/recommended-timeline')
+  await page.goBack()
+  await expect.poll(async () => Math.abs(await topOf(page, /^What I read/) - place)).toBeLessThan(2)
+  release()
+})
+
 test('each list on a person\'s page opens at its top', async ({ instance, visit }) => {
   const { user } = instance.addUser({ username: 'bob' })
   for (let number = 1; number <= 30; number++)

@@ -21,6 +21,8 @@ interface KeptPlace {
 // Each tab of the browser has its own storage, which also outlasts a tab that was put to sleep.
 const storedKey = `places:${$i?.id}`
 const lists = new Set<KeptList>()
+/** A tab may store a few megabytes, and a long list takes some hundred kilobytes. */
+const mostPlaces = 8
 let kept: Record<string, KeptPlace> = {}
 
 /** Where the pages of this tab were left before the client was loaded anew, by history key. */
@@ -37,16 +39,24 @@ export function readPlaces(): Map<string, Place> {
   }))
 }
 
+function keptPlace({ top, rowTop, row }: Place): KeptPlace | undefined {
+  // Where nobody has been since the last load, what was stored then holds: by its key, a row of another list could be found.
+  const seen = row instanceof WeakRef ? row.deref() as HTMLElement | undefined : undefined
+  for (const { name, itemsAround } of seen ? lists : []) {
+    const items = itemsAround(seen!)
+    if (items)
+      return { top, rowTop, row: seen!.dataset.row!, list: name, items }
+  }
+}
+
+/** To be given with the last one left at the end. */
 export function storePlaces(places: ReadonlyMap<string, Place>): void {
-  for (const [key, { top, rowTop, row }] of places) {
-    const seen = row?.deref() as HTMLElement | undefined
-    for (const { name, itemsAround } of seen ? lists : []) {
-      const items = itemsAround(seen!)
-      if (items)
-        kept[key] = { top, rowTop, row: seen!.dataset.row!, list: name, items }
-    }
-    if (!top)
-      delete kept[key]
+  const before = kept
+  kept = {}
+  for (const [key, place] of [...places].filter(([, { top }]) => top).slice(-mostPlaces)) {
+    const present = keptPlace(place) ?? before[key]
+    if (present)
+      kept[key] = present
   }
   try {
     // Whoever has signed out leaves nothing behind.

@@ -14,11 +14,14 @@ function documentPath(): string {
   return ownPath(location.pathname) + location.search + location.hash
 }
 
-/** Where each page was left, by history key. */
+/** Where each page was left, by history key, the last one at the end. */
 const places = readPlaces()
 let shownKey: string
 
-const keepPlace = () => void places.set(shownKey, currentPlace())
+function keepPlace(): void {
+  places.delete(shownKey)
+  places.set(shownKey, currentPlace())
+}
 
 function show(key: string): void {
   shownKey = key
