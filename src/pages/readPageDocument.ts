@@ -1,4 +1,5 @@
 import type { PageBlock, PageDocument, PageVariable } from '@/core/api/records/page'
+import { isRecord } from '@/core/isRecord'
 import { asText } from '@/core/text/asText'
 
 // Anybody can write a Page, and the server takes any blocks: a field may be missing, of the wrong kind, or nest without
@@ -7,8 +8,6 @@ import { asText } from '@/core/text/asText'
 
 /** Blocks within blocks, and expressions within expressions: drawing them takes the browser's stack. */
 const deepest = 30
-
-const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null && !Array.isArray(value)
 
 const kinds = {
   text: (value: unknown) => typeof value === 'string',

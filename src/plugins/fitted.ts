@@ -1,10 +1,10 @@
 import type { Note } from '@/core/api/records/note'
+import { isRecord } from '@/core/isRecord'
 
 type Entry = Record<string, unknown>
 /** What becomes of a field: the script's value, as far as a card can draw it, or what was there. */
 type Fit = (after: unknown, before: unknown) => unknown
 
-const isRecord = (value: unknown): value is Entry => typeof value === 'object' && value !== null && !Array.isArray(value)
 const hasTexts = (...names: string[]) => (value: unknown) => isRecord(value) && names.every(name => typeof value[name] === 'string')
 
 const stays: Fit = (_, before) => before

@@ -58,6 +58,6 @@ export function formatDatePattern(date: Date, pattern: string): string {
       }))
 }
 
-function twoDigits(value: number): string {
+export function twoDigits(value: number): string {
   return String(value).padStart(2, '0')
 }

@@ -1,13 +1,14 @@
 import type { BackupSettings } from './preferencesBackup'
 import type { InstalledPlugin } from '@/core/stores/ColdStore'
 import { $i } from '@/core/account/account'
+import { isRecord } from '@/core/isRecord'
 import { backedUpTexts, changeTogether, removeStored, writeStored } from '@/core/storage'
 import { ColdStore } from '@/core/stores/ColdStore'
 import { $store } from '@/core/stores/preferences'
 import { asksBeyondOwnFiles, cssUrl } from '@/core/text/cssUrl'
 import { parseUrl } from '@/core/text/links'
 import { validateTheme } from '@/themes/validateTheme'
-import { backupColdKeys, backupHotKeys, isRecord } from './preferencesBackup'
+import { backupColdKeys, backupHotKeys } from './preferencesBackup'
 
 type Check = (value: unknown) => boolean
 
@@ -112,8 +113,8 @@ export function bringsPrograms({ hot }: BackupSettings): boolean {
  * would tell any other host of it. Themes ask for no more either.
  */
 function isPictureOfOwn(address: string): boolean {
-  const hostOf = (url: string | null | undefined) => url ? parseUrl(url)?.host : undefined
-  return !asksBeyondOwnFiles(cssUrl(address) ?? '') || hostOf(address) === hostOf($i?.avatarUrl)
+  const hostIn = (url: string | null | undefined) => url ? parseUrl(url)?.host : undefined
+  return !asksBeyondOwnFiles(cssUrl(address) ?? '') || hostIn(address) === hostIn($i?.avatarUrl)
 }
 
 /**

@@ -1,6 +1,7 @@
 import type { InstalledPlugin } from '@/core/stores/ColdStore'
 import { clientVersion } from '@/core/client'
 import { host } from '@/core/instance/address'
+import { isRecord } from '@/core/isRecord'
 import { backedUpTexts, readStored } from '@/core/storage'
 import { ColdStore } from '@/core/stores/ColdStore'
 import { $store } from '@/core/stores/preferences'
@@ -65,10 +66,6 @@ export function withoutCredentials(backup: PreferencesBackup): PreferencesBackup
     return backup
   const bare = plugins.map((plugin: InstalledPlugin) => isRecord(plugin) ? { ...plugin, token: null, tokenUserId: undefined, configData: {} } : plugin)
   return { ...backup, settings: { ...backup.settings, cold: { ...backup.settings.cold, plugins: bare } } }
-}
-
-export function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
 }
 
 /** Throws an error that says what a record from a file lacks. What its settings say is looked at when they are applied. */

@@ -2,10 +2,11 @@ import type { PreferencesBackup } from './preferencesBackup'
 import { v4 as newUuid } from 'uuid'
 import { onUnmounted, shallowRef } from 'vue'
 import { apiRequest } from '@/core/api/request'
+import { isRecord } from '@/core/isRecord'
 import { apiRequestWithDialog } from '@/core/popups/dialogs'
 import { onReturn } from '@/core/router/onReturn'
 import { appStream } from '@/core/stream/appStream'
-import { isRecord, withoutCredentials } from './preferencesBackup'
+import { withoutCredentials } from './preferencesBackup'
 
 export const backupRegistryScope = ['clientPreferencesProfiles']
 

@@ -1,10 +1,8 @@
 import type { Deck, DeckColumn } from '@/settings/deckStore'
 import { notificationTypes } from '@/core/api/vocabularies'
+import { isRecord } from '@/core/isRecord'
 import { columnTimelines } from './columnTypes'
 
-type Unknown = Record<string, unknown>
-
-const isRecord = (value: unknown): value is Unknown => typeof value === 'object' && value !== null && !Array.isArray(value)
 const listOf = (value: unknown): unknown[] => Array.isArray(value) ? value : []
 const textOf = (value: unknown) => typeof value === 'string' ? value : undefined
 

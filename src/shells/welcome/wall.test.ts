@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import { cardCount, shuffled } from './wall'
+import { shuffled } from '@/core/lists'
+import { cardCount } from './wall'
 
 it.each([
   [1920, 1080, false, 250],

@@ -19,13 +19,3 @@ export function isLightDevice(): boolean {
     return deviceMemory <= 4
   return deviceKind === 'smartphone' || window.innerWidth <= 600
 }
-
-/** A new list in random order, every order as likely as any other. */
-export function shuffled<T>(items: readonly T[]): T[] {
-  const result = [...items]
-  for (let last = result.length - 1; last > 0; last--) {
-    const other = Math.floor(Math.random() * (last + 1));
-    [result[last], result[other]] = [result[other]!, result[last]!]
-  }
-  return result
-}

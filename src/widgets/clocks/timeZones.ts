@@ -1,3 +1,4 @@
+import { twoDigits } from '@/core/text/dateTime'
 import { i18n } from '@/locales/i18n'
 
 export interface TimeZone {
@@ -32,8 +33,6 @@ export function timeZoneChoices() {
     { value: null, label: i18n.ts._clock.auto },
   ]
 }
-
-export const twoDigits = (value: number) => String(value).padStart(2, '0')
 
 export const deviceOffset = () => -new Date().getTimezoneOffset()
 

@@ -1,8 +1,8 @@
 import { askOwnHost } from '@/core/api/askOwnHost'
+import { shuffled } from '@/core/lists'
 import { safeWebAddress } from '@/core/text/links'
 import { urlQuery } from '@/core/text/query'
 import { useRefreshed } from '@/core/useRefreshed'
-import { shuffled } from './shuffled'
 
 export interface FeedItem {
   title: string
