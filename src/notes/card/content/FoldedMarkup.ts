@@ -1,13 +1,6 @@
-import type { MarkupProps } from '@/notes/markup/drawMarkup'
-import { h } from 'vue'
-import { drawMarkup } from '@/notes/markup/drawMarkup'
-import OvOrvaneFlavoredMarkdown, { markupProps } from '@/notes/markup/OvOrvaneFlavoredMarkdown'
+import { markupProps } from '@/notes/markup/OvOrvaneFlavoredMarkdown'
 import { drawnComponent } from '@/ui/drawnComponent'
-import { isLongText } from '../noteRecord'
-import CollapsibleText from './CollapsibleText.vue'
+import { drawFoldedMarkup } from './drawFoldedMarkup'
 
-/** What people say of themselves or of what is theirs: a long text is folded like a note. */
-export default drawnComponent(
-  (props: MarkupProps) => isLongText(props.text) ? h(CollapsibleText, () => h(OvOrvaneFlavoredMarkdown, props)) : drawMarkup(props),
-  markupProps,
-)
+/** What people say of themselves or of what is theirs. */
+export default drawnComponent(drawFoldedMarkup, markupProps)
