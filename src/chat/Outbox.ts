@@ -13,7 +13,6 @@ import { DraftShelf } from '@/core/DraftShelf'
 import { LateSaver } from '@/core/LateSaver'
 import { showError } from '@/core/popups/dialogs'
 import { readStored, removeStored } from '@/core/storage'
-import { holdWork } from '@/core/unsaved'
 import { i18n } from '@/locales/i18n'
 import { emptyContent, isEmpty, isSame, messagesFrom, putBack, takeOut } from './chatContent'
 import { partnerOf } from './chats'
@@ -44,7 +43,6 @@ export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
   /** the newest message of one's own that the server has told of */
   private lastSent = ''
   private readonly saver = new LateSaver(() => this.save())
-  private isKept = true
   /** Changes that wait while an input method composes: it would lose its text. */
   private afterComposing: (() => void)[] | null = null
 
@@ -59,7 +57,6 @@ export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
     this.doubt = doubt
     // It outlives the page that has opened it.
     effectScope(true).run(() => watch(this.content, () => this.saver.schedule()))
-    holdWork({ isUnsaved: () => !this.isKept, name: () => i18n.ts.messaging })
   }
 
   answer(message: MessagingMessage | null): void {
@@ -185,10 +182,10 @@ export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
   private save(): void {
     this.saver.cancel()
     const { uploads: _, ...content } = putBack(this.waiting, this.content)
-    const isDone = isEmpty({ ...content, uploads: [] })
-    if (isDone)
+    if (isEmpty({ ...content, uploads: [] }))
       this.drafts.delete(this.draft.key)
-    this.isKept = isDone || this.drafts.write(this.draft.key, { ...content, doubt: this.doubt })
+    else
+      this.drafts.write(this.draft.key, { ...content, doubt: this.doubt })
   }
 }
 

@@ -30,7 +30,7 @@ export class HeldDraft {
   /** whether it outlasts the page */
   readonly isKept = ref(true)
   private isOpen = true
-  private readonly forget = holdWork({ isUnsaved: () => this.arrivals.size > 0 || !this.isKept.value, name: () => i18n.ts.note })
+  private readonly forget = holdWork({ isUnsaved: () => this.arrivals.size > 0, name: () => i18n.ts.note })
   private readonly saver = new LateSaver(() => this.save())
 
   constructor(
@@ -74,6 +74,7 @@ export class HeldDraft {
 
   delete(): void {
     this.saver.cancel()
+    this.isKept.value = true
     drafts.delete(this.key)
   }
 

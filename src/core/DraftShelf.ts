@@ -1,5 +1,16 @@
+import { i18n } from '@/locales/i18n'
 import { $i } from './account/account'
 import { readStored, removeStored, storedKeys, storeOrTell } from './storage'
+import { holdWork } from './unsaved'
+
+/** What people know each kind by. Forms say so themselves. */
+const names = {
+  drafts: () => i18n.ts.note,
+  chatDrafts: () => i18n.ts.messaging,
+  pageDrafts: () => i18n.ts.pages,
+  programs: () => i18n.ts.scratchpad,
+  formDrafts: undefined,
+}
 
 interface StoredDraft<Content> {
   updatedAt: string
@@ -38,11 +49,12 @@ export class DraftShelf<Content extends object> {
   private readonly taken = new Set<string>()
   private lettingGo: Promise<unknown> = Promise.resolve()
 
-  constructor(kind: 'drafts' | 'pageDrafts' | 'formDrafts' | 'chatDrafts' | 'programs', private readonly isEmpty: (content: Content) => boolean = () => false) {
+  constructor(kind: keyof typeof names, private readonly isEmpty: (content: Content) => boolean = () => false) {
     // Programs stay on the device when their author signs out, as all that scripts keep there.
     this.prefix = `draft:${kind === 'programs' ? 'device' : $i?.id}:${kind}:` as const
     if (kind === 'drafts' || kind === 'pageDrafts')
       this.adoptOld(`${kind}:${$i?.id}`)
+    holdWork({ isUnsaved: () => [...this.unstored.values()].some(({ isEmpty }) => !isEmpty), name: names[kind] })
   }
 
   /** What was left unfinished for a purpose, if nobody else has it: this window's own before the newest, and an emptied one last. */

@@ -138,7 +138,7 @@ const isOfLeaver = (key: string) => !!entryOf(key)?.endsAtSignOut && leavers.has
 /** Stores an entry, and tells whether there was room for it. */
 export function writeStored<Key extends StoredKey>(key: Key, value: Stored<Key>): boolean {
   if (isOfLeaver(key))
-    return false
+    return true
   try {
     appLocalStorage.setItem(key, entryOf(key)?.isText ? value as string : JSON.stringify(value))
     tellTaken(value)
@@ -153,7 +153,7 @@ export function writeStored<Key extends StoredKey>(key: Key, value: Stored<Key>)
 /** For what people have set or written: they are told when there's no room for it. */
 export function storeOrTell<Key extends StoredKey>(key: Key, value: Stored<Key>): boolean {
   const isStored = writeStored(key, value)
-  if (!isStored && !isOfLeaver(key))
+  if (!isStored)
     import('./popups/tellFullStorage').then(({ tellFullStorage }) => tellFullStorage())
   return isStored
 }

@@ -62,9 +62,10 @@ function around(holder: ComponentInternalInstance | null): ComponentInternalInst
 
 function unsavedIn(part?: Part): Work[] {
   return [...works].filter(([work, holder]) => {
+    if (!work.isUnsaved())
+      return false
     const components = around(holder)
-    return work.isUnsaved()
-      && !components.slice(1).some(component => silenced.has(component))
+    return !components.slice(1).some(component => silenced.has(component))
       && (!part || components.some(component => component === part || component.type === part))
   }).map(([work]) => work)
 }

@@ -6,7 +6,7 @@ import { $i } from '@/core/account/account'
 import { apiRequest, isAPIError } from '@/core/api/request'
 import { askConfirm, askYesNo } from '@/core/popups/dialogs'
 import { usePageShown } from '@/core/router/pageMetadata'
-import { silenceFields, useUnsaved } from '@/core/unsaved'
+import { silenceFields } from '@/core/unsaved'
 import { i18n } from '@/locales/i18n'
 import { tellChange } from '@/ui/lists/changes'
 import { readPageDocument } from '../readPageDocument'
@@ -68,10 +68,8 @@ export function useEditedPage(address: EditorAddress, { beginAnew }: {
   // Visitors have nowhere to save it.
   const draft = $i && new HeldPageDraft(purposeOfEditor(address), () =>
     isChanged() ? { settings: settings.value!, updatedAt: saved.value?.updatedAt ?? null } : undefined)
-  if (draft) {
+  if (draft)
     silenceFields()
-    useUnsaved({ isUnsaved: () => !draft.isKept.value })
-  }
 
   async function ask(): Promise<PageDocument | undefined> {
     if (initPageId)
