@@ -105,7 +105,7 @@ export const besideWidgets: Measure = async (bench) => {
   await loadNotes(opened, 5 * few)
   const framesWith = (display: string) => async () => {
     // Its place stays, so that the notes are as wide.
-    await opened.page.locator('.widgetSidebar').evaluate((column, display) => {
+    await opened.page.locator('.widgets').first().evaluate((column, display) => {
       column.style.minWidth = '333px'
       ;(column.firstElementChild as HTMLElement).style.display = display
     }, display)
