@@ -29,6 +29,11 @@ export function choicesOf<Value extends string>(labels: Record<Value, string>): 
   return Object.entries<string>(labels).map(([value, label]) => ({ value: value as Value, label }))
 }
 
+/** Choices among things that have a name. */
+export function choicesAmong(records: readonly { id: string, name: string }[]): Choice<string>[] {
+  return records.map(({ id, name }) => ({ value: id, label: name }))
+}
+
 /** What only fields have in which people type. */
 interface TypedField {
   /** The value stays as it was until somebody presses the field's own save button. */
