@@ -3,10 +3,12 @@ import { $i } from '@/core/account/account'
 import { askToSignIn } from '@/core/account/requireSignIn'
 import { apiRequest } from '@/core/api/request'
 import { showAlert } from '@/core/popups/dialogs'
+import { useUnsaved } from '@/core/unsaved'
 
 /** What is being written for the chat beside a live picture. It goes out once, however often it's sent meanwhile, and stays if that fails. */
 export function useChatDraft(streamId: () => string | undefined, failureText: string) {
   const text = ref('')
+  useUnsaved({ isUnsaved: () => !!text.value.trim() })
   let isSending = false
 
   /** Gives what was sent, if anything was. */
