@@ -56,7 +56,7 @@ test('on a phone the drawer leads to the other pages and closes behind', async (
 
   await page.getByRole('button', { name: 'Menu' }).tap()
   await page.getByRole('button', { name: 'Search' }).tap()
-  await page.getByRole('dialog').getByRole('textbox').fill('tea')
+  await page.getByRole('dialog').getByRole('searchbox').fill('tea')
   await page.keyboard.press('Enter')
   await expect(page).toHaveTitle(/^Search: tea/)
   await expect(page.getByRole('button', { name: 'Menu' })).toBeFocused()
