@@ -29,6 +29,11 @@ describe('names', () => {
   })
 })
 
+it('what is people\'s own stays whole, and can still do nothing', () => {
+  const name = 'word '.repeat(1000)
+  expect(parseAnswer(JSON.stringify({ name, toString: 1 }), { isOwn: true })).toEqual({ name })
+})
+
 it('texts stay as they are', () => {
   const text = `__v_isVNode \u202E${'word '.repeat(1000)}`
   expect(parseAnswer(JSON.stringify({ text }))).toEqual({ text })

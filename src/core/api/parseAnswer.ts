@@ -11,14 +11,14 @@ const suspicion = new RegExp(`${dangers}|[\\u202A-\\u202E\\u2066-\\u2069]|\\\\u(
 
 /**
  * Reads what a server sends, strangers' records among it. Wherever a text is expected, an object mustn't do more than
- * look odd; and no name may pose as another or go on for a megabyte.
+ * look odd; and no name may pose as another or go on for a megabyte. What is people's own stays whole (`isOwn`): it may be
+ * saved again.
  */
-export function parseAnswer(text: string): any {
+export function parseAnswer(text: string, { isOwn = false } = {}): any {
+  function sound(key: string, value: unknown): unknown {
+    if (isDanger.test(key))
+      return undefined
+    return typeof value === 'string' && !isOwn && isName.test(key) ? oneLine(value) : value
+  }
   return JSON.parse(text, suspicion.test(text) ? sound : undefined)
-}
-
-function sound(key: string, value: unknown): unknown {
-  if (isDanger.test(key))
-    return undefined
-  return typeof value === 'string' && isName.test(key) ? oneLine(value) : value
 }

@@ -90,7 +90,7 @@ export class APIClient {
       learnServerTime(response.headers.get('Date'))
     if (response.status === 204)
       return null
-    const answer = parseAnswer(await response.text())
+    const answer = parseAnswer(await response.text(), { isOwn: endpoint.startsWith('i/registry/') })
     if (response.status === 200)
       return answer
     const isOwn = !!$i && credential === $i.token
