@@ -4,6 +4,7 @@ import { readonly, ref, shallowRef, watch } from 'vue'
 import { $i } from '@/core/account/account'
 import { apiRequest, isAPIError } from '@/core/api/request'
 import { finishBeforeReload, reloadApp, sendBeforeLeaving } from '@/core/client'
+import { mayLose } from '@/core/popups/mayLose'
 import { RegistryWrites } from '@/core/stores/RegistryWrites'
 import { appStream, mainChannelConnection } from '@/core/stream/appStream'
 import { throttle } from '@/core/throttle'
@@ -146,10 +147,12 @@ appStream.on('_connected_', () => {
 
 export const listDeckProfiles = (): Promise<string[]> => apiRequest('i/registry/keys', { scope })
 
-export function openDeckProfile(name: string): Promise<void> {
+export async function openDeckProfile(name: string): Promise<void> {
+  if (!await mayLose())
+    return
   save.flush()
   deckStore.set('profile', name)
-  return reloadApp()
+  await reloadApp()
 }
 
 /** Goes back to the default profile, unless the server refuses. */

@@ -1,6 +1,7 @@
 import type { MenuItem } from '@/core/popups/menuItem'
 import { shallowRef } from 'vue'
-import { askConfirm, askText, openPopupMenu, runWithWaitingDialog, showError } from '@/core/popups/dialogs'
+import { askText, openPopupMenu, runWithWaitingDialog, showError } from '@/core/popups/dialogs'
+import { askToLose } from '@/core/popups/mayLose'
 import { plain } from '@/core/text/plain'
 import { i18n } from '@/locales/i18n'
 import { deleteDeckProfile, listDeckProfiles, openDeckProfile, profile } from './profile'
@@ -27,7 +28,6 @@ export function openProfileMenu({ currentTarget }: Event): void {
 }
 
 export async function askToDeleteProfile(): Promise<void> {
-  const { canceled } = await askConfirm({ type: 'warning', text: i18n.t('deleteAreYouSure', { x: plain(profile) }) })
-  if (!canceled)
+  if (await askToLose({ type: 'warning', text: i18n.t('deleteAreYouSure', { x: plain(profile) }) }))
     await runWithWaitingDialog(deleteDeckProfile()).catch(() => {})
 }
