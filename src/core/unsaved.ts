@@ -32,8 +32,8 @@ export function useUnsaved(work: Work): void {
 const silenced = new WeakSet<ComponentInternalInstance>()
 
 /** For a component that keeps what is typed in the fields within it, or where nobody would miss it. */
-export function silenceFields(): void {
-  silenced.add(getCurrentInstance()!)
+export function silenceFields(component = getCurrentInstance()!): void {
+  silenced.add(component)
 }
 
 /**

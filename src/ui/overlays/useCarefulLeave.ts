@@ -1,6 +1,6 @@
 import { getCurrentInstance } from 'vue'
 import { mayLose } from '@/core/popups/mayLose'
-import { hasUnsaved } from '@/core/unsaved'
+import { hasUnsaved, silenceFields } from '@/core/unsaved'
 
 /** For a window or dialog that people close: they are asked first when something was typed in it. */
 export function useCarefulLeave() {
@@ -22,6 +22,8 @@ export function useCarefulLeave() {
 
   return {
     leave,
+    /** For a dialog that fades away: whoever asked for what was typed has it. */
+    letGo: () => silenceFields(dialog),
     /** Escape in a field leaves the field first. */
     escape(close: () => void): void {
       const field = document.activeElement
