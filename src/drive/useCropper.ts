@@ -45,6 +45,11 @@ export function useCropper(
         return
       const selection = cropper.getCropperSelection()!
       selectMost(selection, width, height)
+      // What is larger than its frame is refused, and a dialog that still grows measures smaller than it is.
+      while (!selection.width && !isLate()) {
+        await new Promise(requestAnimationFrame)
+        selectMost(selection, width, height)
+      }
       paint(selection)
       state.value = 'ready'
     }
@@ -59,7 +64,8 @@ export function useCropper(
 
   /** Begins with as much of the picture as the shape allows. */
   function selectMost(selection: CropperSelection, width: number, height: number) {
-    const selectedWidth = Math.min(width, height * aspectRatio)
+    // Browsers draw the frame in steps, and a selection that is a hair wider would be refused.
+    const selectedWidth = Math.floor(10 * Math.min(width, height * aspectRatio)) / 10
     const selectedHeight = selectedWidth / aspectRatio
     selection.$change((width - selectedWidth) / 2, (height - selectedHeight) / 2, selectedWidth, selectedHeight)
   }
