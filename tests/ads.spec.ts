@@ -1,3 +1,6 @@
+import type { AddressInfo } from 'node:net'
+import { once } from 'node:events'
+import { createServer } from 'node:http'
 import { expect, test } from './fixture'
 
 test.use({ instanceOptions: { sample: true } })
@@ -55,10 +58,24 @@ test('the staff sees an ad as it will be, and an address that isn\'t one leads n
   await expect(picture).toHaveCount(0)
 })
 
-const network = 'http://ads.test'
-
 test.describe('with an ad network', () => {
-  test.use({ instanceOptions: { settings: { adClient: 'ca-</script><b>', adSlot: 'slot', adLoaderUrl: `${network}/loader.js`, adDisplayUrl: `${network}/display.js`, adTestUrl: `${network}/test` } } })
+  /** by path */
+  let scripts: Record<string, string> = {}
+
+  // A server, since a browser may give the frames a process of their own, whose requests nobody can answer in its place.
+  test.use({
+    // eslint-disable-next-line no-empty-pattern -- Playwright reads there which fixtures it needs
+    instanceOptions: async ({}, use) => {
+      const server = createServer(({ url }, response) => {
+        const script = scripts[url!.split('?')[0]!]
+        response.writeHead(script === undefined ? 404 : 200, { 'Content-Type': 'text/javascript', 'Access-Control-Allow-Origin': '*' }).end(script)
+      }).listen(0, '127.0.0.1')
+      await once(server, 'listening')
+      const network = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
+      await use({ settings: { adClient: 'ca-</script><b>', adSlot: 'slot', adLoaderUrl: `${network}/loader.js`, adDisplayUrl: `${network}/display.js`, adTestUrl: `${network}/test` } })
+      server.close()
+    },
+  })
 
   test('its scripts fill their frames, and see neither the client\'s page nor its storage', async ({ signIn }) => {
     const page = await signIn('amy')
@@ -67,14 +84,11 @@ test.describe('with an ad network', () => {
       const attempt = get => { try { return get() ? 'open' : 'empty' } catch { return 'shut' } }
       return [attempt(() => localStorage), attempt(() => parent.document), attempt(() => document.cookie), origin].join(' ')
     })()`
-    const scripts: Record<string, string> = {
+    scripts = {
       '/loader.js': `window.adsbygoogle = { push() { const ad = document.querySelector('ins'); ad.textContent = ad.dataset.adClient + ': ' + ${look}; ad.dataset.adStatus = 'filled' } }`,
       '/display.js': `document.currentScript.parentNode.append(google_ad_slot + ': ' + ${look})`,
       '/test': '',
     }
-    await page.context().route(`${network}/**`, (route) => {
-      return route.fulfill({ contentType: 'text/javascript', headers: { 'Access-Control-Allow-Origin': '*' }, body: scripts[new URL(route.request().url()).pathname] })
-    })
     await page.goto('/settings/webview-ads-test')
 
     const section = (heading: string) => page.locator('section').filter({ has: page.getByRole('heading', { name: heading }) }).last()
@@ -92,7 +106,7 @@ test.describe('with an ad network', () => {
 
   test('an ad that doesn\'t come leaves no gap', async ({ signIn }) => {
     const page = await signIn('amy')
-    await page.context().route(`${network}/**`, route => route.abort())
+    scripts = {}
     await page.goto('/settings/webview-ads-test')
     await expect(page.getByRole('heading', { name: 'Inline WebView Ad' })).toBeVisible()
     await expect(page.getByText('Loading...', { exact: true })).toBeHidden()
