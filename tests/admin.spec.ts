@@ -86,6 +86,7 @@ test('a moderator reaches what is theirs, and nobody is mailed by mistake', asyn
   await expect(bob.getByRole('link', { name: 'Mass' })).toBeHidden()
   // On a phone a page stands alone, and leads back to the menu.
   await bob.setViewportSize({ width: 390, height: 800 })
+  await expect(bob.getByRole('link', { name: 'Federation' })).toBeHidden()
   await bob.getByRole('main').getByRole('link', { name: 'Dashboard' }).click()
   await expect(bob.getByRole('main').getByRole('link', { name: 'Federation' })).toBeVisible()
   await bob.goto('/admin/mass-email')
