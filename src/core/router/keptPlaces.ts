@@ -73,7 +73,12 @@ export function keepWithPlace(list: KeptList): () => void {
   return () => void lists.delete(list)
 }
 
-/** What a list showed when the page of this history key was left. */
-export function keptItems(key: string, list: string): readonly unknown[] | undefined {
-  return kept[key]?.list === list ? kept[key].items : undefined
+const taken = new Set<string>()
+
+/** What a list showed when the page of this history key was left. Only once: whoever begins the list anew wants the present. */
+export function takeKeptItems(key: string, list: string): readonly unknown[] | undefined {
+  if (kept[key]?.list !== list || taken.has(key))
+    return
+  taken.add(key)
+  return kept[key].items
 }

@@ -1,7 +1,7 @@
 import type { Ref } from 'vue'
 import type { ItemOf, PagedEndpoint, PaginationOptions } from './pagination'
 import { inject, onMounted, onUnmounted, unref } from 'vue'
-import { keepWithPlace, keptItems } from '@/core/router/keptPlaces'
+import { keepWithPlace, takeKeptItems } from '@/core/router/keptPlaces'
 import { mainRouter, shownPlace } from '@/core/router/mainRouter'
 import { useRouter } from '@/core/router/useRouter'
 import { pageRouteKey } from '../surroundings'
@@ -32,7 +32,7 @@ export function useKeptPlace<E extends PagedEndpoint>(options: PaginationOptions
   }))
 
   const { key, restore } = shownPlace()
-  const kept = keptItems(key, name) as readonly ItemOf<E>[] | undefined
+  const kept = takeKeptItems(key, name) as readonly ItemOf<E>[] | undefined
   if (kept)
     onMounted(restore)
   return kept
