@@ -62,3 +62,20 @@ test('says who echoed the note, and leaves out the app that it came from', async
   await expect(browser.getByText('Look:')).toBeVisible()
   await expect(browser.getByText('Pruffo for Web')).toBeHidden()
 })
+
+test('a page can\'t send the bar with its address away', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  const { id } = instance.addNote({ by: 'bob', text: `${instance.url.replace('localhost', '127.0.0.1')}/sample/player.html` })
+  const amy = await signIn('amy', { path: `/notes/${id}` })
+  await amy.route('**/sample/player.html', route => route.fulfill({
+    contentType: 'text/html',
+    body: '<h1>Please sign in again</h1><script>setInterval(() => parent.postMessage({ type: "iframe-scroll", direction: "down", scrollY: 99 }, "*"), 20)</script>',
+  }))
+  await amy.getByRole('link', { name: /player\.html/ }).first().click()
+  await amy.getByRole('button', { name: 'OK' }).click()
+  const browser = amy.getByRole('dialog', { name: /^127\.0\.0\.1/ })
+  await expect(browser.frameLocator('iframe').getByRole('heading')).toBeVisible()
+  await amy.evaluate(() => new Promise(resolve => window.addEventListener('message', resolve, { once: true })))
+  await expect(browser.locator('header').first()).toBeInViewport({ ratio: 1 })
+  await expect(browser.getByRole('button', { name: 'Leave' })).toBeVisible()
+})

@@ -16,13 +16,11 @@ export interface InAppBrowserState {
   url: string | null
   /** the note that the address was opened from: it stays in reach below the page */
   note: Note | null
-  /** The note's text, and the header with it, give way to the page while that is read downwards. */
-  showNoteText: boolean
   /** what the post form over the page writes */
   composerMode: 'reply' | 'quote' | null
 }
 
-const closed: InAppBrowserState = { isOpen: false, url: null, note: null, showNoteText: true, composerMode: null }
+const closed: InAppBrowserState = { isOpen: false, url: null, note: null, composerMode: null }
 
 export class InAppBrowserService {
   private readonly state = shallowReactive({ ...closed })
@@ -55,7 +53,7 @@ export class InAppBrowserService {
       return void openInSystemBrowser(url)
     if (!this.state.isOpen)
       this.followRouter()
-    Object.assign(this.state, { isOpen: true, url, note, showNoteText: true, composerMode: null })
+    Object.assign(this.state, { isOpen: true, url, note, composerMode: null })
   }
 
   /** Resolves when the history is back at the page below. */
