@@ -269,6 +269,38 @@ test.describe('where a server lets the client stand in frames', () => {
   })
 })
 
+for (const [path, name, endpoint] of [
+  ['/orauth/s1?name=Otter&permission=write:notes', 'Accept', 'orauth/gen-token'],
+  ['/authorize-follow?acct=%40bob', 'OK', 'following/create'],
+  ['/share?text=Otters', 'Pruff', 'notes/create'],
+] as const) {
+  test(`the second half of a double click on another site's page gives nothing away: ${endpoint}`, async ({ instance, signIn }) => {
+    instance.addUser({ username: 'bob' })
+    const amy = await signIn('amy', { path: '/ofm-cheat-sheet' })
+    // What a page from outside can bring about: a press on whatever has just appeared …
+    await amy.addInitScript((name) => {
+      const pressed = new WeakSet()
+      new MutationObserver(() => document.querySelectorAll<HTMLElement>('main button, [role="dialog"] button').forEach((button) => {
+        if (button.textContent?.trim() !== name || pressed.has(button))
+          return
+        pressed.add(button)
+        button.click()
+      })).observe(document, { childList: true, subtree: true })
+    }, name)
+    await amy.goto(path)
+    const button = amy.locator('main, [role="dialog"]').getByRole('button', { name, exact: true }).last()
+    await expect(button).toBeEnabled()
+    // … or as soon as a window that lay over it has gone.
+    await button.evaluate((element: HTMLElement) => {
+      window.dispatchEvent(new Event('focus'))
+      element.click()
+    })
+    await button.click()
+    const given = () => instance.requests.filter(request => request.endpoint === endpoint)
+    await expect.poll(given).toHaveLength(1)
+  })
+}
+
 test('whoever signs in through an outside service comes back to the question', async ({ instance, visit }) => {
   instance.world.meta.enableGithubIntegration = true
   const { credential } = instance.addUser({ username: 'ben' })

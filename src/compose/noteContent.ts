@@ -24,6 +24,8 @@ export interface PostFormProps {
   initialNote?: Note
   /** no draft is restored */
   instant?: boolean
+  /** written by a page from outside: it can't be sent before people have seen it */
+  fromOutside?: boolean
   /** part of a page, and so without a cancel button */
   fixed?: boolean
   autofocus?: boolean

@@ -17,6 +17,8 @@ export interface DialogAction {
 /** What the general dialog takes: a message with its buttons, and perhaps a field. */
 export interface DialogOptions {
   type?: 'info' | 'success' | 'error' | 'warning' | 'question' | 'waiting'
+  /** A page from outside has brought people here: what it wants takes no hasty press. */
+  fromOutside?: boolean
   /** whose words these are, where they aren't the client's own */
   asker?: string
   /** markup */

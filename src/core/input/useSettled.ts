@@ -1,0 +1,29 @@
+import type { Ref } from 'vue'
+import { onScopeDispose, ref } from 'vue'
+
+/** In milliseconds; a double click takes less. */
+const time = 500
+
+/**
+ * Whether people can have seen what they would press: not just after it has appeared, nor after the window has come to
+ * the front. A page from outside can lay a small window over a question that it has opened here, and take it away
+ * between the two halves of a double click.
+ */
+export function useSettled(): Readonly<Ref<boolean>> {
+  const isSettled = ref(false)
+  let timer: number | undefined
+
+  function wait() {
+    isSettled.value = false
+    clearTimeout(timer)
+    timer = window.setTimeout(() => isSettled.value = true, time)
+  }
+
+  wait()
+  window.addEventListener('focus', wait)
+  onScopeDispose(() => {
+    clearTimeout(timer)
+    window.removeEventListener('focus', wait)
+  })
+  return isSettled
+}
