@@ -158,8 +158,14 @@ test('of many notifications at once three show, and the rest are counted', async
 
 test('odd addresses, entries and records leave everything else as it is', async ({ instance, signIn }) => {
   instance.addUser({ username: 'bob' })
-  const amy = await signIn('amy', { stored: { instance: 'null' } })
+  const { user: { id: amyId } } = instance.addUser({ username: 'amy' })
+  const amy = await signIn('amy', { stored: {
+    instance: 'null',
+    [`panvex::base::${amyId}`]: { tl: null, widgets: [null], statusbars: [null] },
+    [`panvex::base::unsaved::${amyId}`]: { memo: null },
+  } })
   await expect(amy.getByRole('heading', { name: 'Timeline' })).toBeVisible()
+  await expect(amy.getByText('No pruffs')).toBeVisible()
 
   await amy.goto('/share?text=Look%20at%20this&replyId=gone')
   await expect(amy.getByRole('dialog')).toContainText('This pruff was deleted')

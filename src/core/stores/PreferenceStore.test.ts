@@ -22,7 +22,9 @@ vi.mock('../popups/dialogs', () => ({ showError: mocks.showError }))
 vi.mock('../stream/appStream', () => ({ appStream: mocks.stream, mainChannelConnection: mocks.channel }))
 
 const definitions = {
-  colour: { where: 'device' as const, default: 'red' as string | null },
+  colour: { where: 'device' as const, default: null as string | null },
+  choice: { where: 'device' as const, default: { src: 'home' } },
+  places: { where: 'device' as const, default: [] as object[] },
   tool: { where: 'deviceAccount' as const, default: 'pen' },
   memo: { where: 'account' as const, default: '' },
   tags: { where: 'account' as const, default: ['a'] },
@@ -59,12 +61,17 @@ beforeEach(() => {
   })))
 })
 
-it('takes each value from its own place, a stored null too', () => {
-  localStorage.setItem('panvex::base', '{"colour":null,"memo":"not from here"}')
-  localStorage.setItem('panvex::base::amy', '{"tool":"brush"}')
-  localStorage.setItem('panvex::base::cache::amy', 'damaged')
+const atFirst = { colour: null, choice: { src: 'home' }, places: [], tool: 'pen', memo: '', tags: ['a'] }
+
+it.each([
+  ['its own place', { 'base': '{"colour":"blue","places":[{"id":1}],"memo":"not from here"}', 'base::amy': '{"tool":"brush"}' }, { colour: 'blue', places: [{ id: 1 }], tool: 'brush' }],
+  ['no damaged storage', { 'base::cache::amy': 'damaged', 'base': '5', 'base::unsaved::amy': '"damaged"' }, {}],
+  ['no damaged entry', { 'base': '{"choice":null,"places":[null],"colour":5}', 'base::amy': '{"tool":null}', 'base::unsaved::amy': '{"memo":null}' }, {}],
+])('takes each value from %s', (_, stored, values) => {
+  for (const [key, text] of Object.entries(stored))
+    localStorage.setItem(`panvex::${key}`, text)
   vi.spyOn(console, 'warn').mockReturnValue()
-  expect(new PreferenceStore('base', definitions).state).toEqual({ colour: null, tool: 'brush', memo: '', tags: ['a'] })
+  expect(new PreferenceStore('base', definitions).state).toEqual({ ...atFirst, ...values })
 })
 
 it('keeps nothing of a visitor but what belongs to the device', () => {

@@ -3,6 +3,7 @@ import { shallowRef } from 'vue'
 import { $i } from '../account/account'
 import { apiRequest } from '../api/request'
 import { finishBeforeReload } from '../client'
+import { isRecord } from '../isRecord'
 import { readStored, storeOrTell, writeStored } from '../storage'
 import { appStream, mainChannelConnection } from '../stream/appStream'
 import { RegistryWrites } from './RegistryWrites'
@@ -202,19 +203,18 @@ export class PreferenceStore<D extends Definitions> {
   }
 }
 
-/** Other programs write into the account's registry, too: there a value of another type than the default counts as none. */
+/** A damaged value counts as none. */
 function valueIn(source: StoredRecord, name: string, { where, default: byDefault }: PreferenceDefinition): unknown {
-  if (!Object.hasOwn(source, name))
-    return byDefault
-  const value = source[name]
-  return where === 'account' && !isOfItsType(value, byDefault) ? byDefault : value
+  return isOfItsType(source[name], byDefault, where === 'account') ? source[name] : byDefault
 }
 
-function isOfItsType(value: unknown, byDefault: unknown): boolean {
-  // What is nothing at first is a text later.
+/** Other programs write into the account's registry, too: there only texts and lists can be told from what they mean. */
+function isOfItsType(value: unknown, byDefault: unknown, isOfRegistry: boolean): boolean {
+  const isOwnRecord = (value: unknown) => !isOfRegistry && isRecord(value)
+  // What is nothing at first is a text later, or a record.
   if (byDefault === null)
-    return value === null || typeof value === 'string'
+    return value === null || typeof value === 'string' || isOwnRecord(value)
   if (!Array.isArray(byDefault))
-    return typeof value === typeof byDefault && value !== null
-  return Array.isArray(value) && value.every(item => typeof item === 'string' || (!byDefault.length && Array.isArray(item)))
+    return typeof value === typeof byDefault && isRecord(value) === isRecord(byDefault)
+  return Array.isArray(value) && value.every(item => typeof item === 'string' || (!byDefault.length && (Array.isArray(item) || isOwnRecord(item))))
 }

@@ -1,5 +1,6 @@
 import { apiRequest, isAPIError } from '../api/request'
 import { canonicalJson } from '../canonicalJson'
+import { isRecord } from '../isRecord'
 import { readStored, removeStored, writeStored } from '../storage'
 import { appStream } from '../stream/appStream'
 
@@ -38,7 +39,7 @@ export class RegistryWrites {
     /** A refused value gives way to the former one. */
     private readonly takeBack: (name: string, former: unknown) => void,
   ) {
-    this.unsaved = new Map(Object.entries(readStored(storageKey) ?? {}) as [string, UnsavedValue][])
+    this.unsaved = new Map(Object.entries(readStored(storageKey) ?? {}).filter((entry): entry is [string, never] => isRecord(entry[1])))
     // Echoes are lost with the connection.
     appStream.on('_reconnected_', () => this.pending.clear())
     appStream.on('_connected_', async () => {
