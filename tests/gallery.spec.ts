@@ -51,13 +51,15 @@ test('pictures are published, liked, changed and deleted, and every list knows',
 test('visitors look at the gallery, and are asked to sign in to like something', async ({ instance, visit }) => {
   const { user: { id: userId } } = instance.addUser({ username: 'amy' })
   instance.world.db.files.add({ ...samplePictures.dawn!.file, id: 'file', userId, createdAt: new Date().toISOString() })
-  const post = { title: '<b>Dawn</b>', description: 'With **mist**', fileIds: ['file'], isSensitive: false }
+  instance.world.db.files.add({ ...samplePictures.dawn!.file, id: 'odd', userId, url: 'javascript:alert(1)', createdAt: new Date().toISOString() })
+  const post = { title: '<b>Dawn</b>', description: 'With **mist**', fileIds: ['file', 'odd'], isSensitive: false }
   await instance.act('amy', 'gallery/posts/create', post)
   await instance.act('amy', 'gallery/posts/create', { ...post, title: 'Covered', isSensitive: true })
   const page = await visit({ path: '/@amy/gallery' })
   await expect(page.getByRole('link', { name: 'Covered' }).locator('img[src*="dawn"]')).toHaveCount(0)
   await page.getByRole('link', { name: '<b>Dawn</b>' }).click()
   await expect(page.getByText('With mist')).toBeVisible()
+  await expect(page.getByRole('main').locator('.picture')).toHaveCount(1)
   await page.getByRole('button', { name: 'Like', exact: true }).click()
   await expect(page.getByRole('dialog')).toBeVisible()
 })
