@@ -73,6 +73,11 @@ test.describe('the scratchpad', () => {
       await expect(output).toHaveText(/^new/)
       await expect(stop).toHaveCount(0)
     }
+    // A last timer that ends by itself ends the program.
+    await write(amy, 'Async:timeout(1 @() { Async:timeout(1 @() { <: "late" }) })')
+    await run(amy)
+    await expect(output).toContainText('late')
+    await expect(stop).toHaveCount(0)
   })
 
   test('has a program for each window', async ({ signIn }) => {

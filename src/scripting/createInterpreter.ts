@@ -18,7 +18,7 @@ export function createInterpreter({ globals, out, log, asker, isOfPage, ...env }
   const script = markRaw(new LumiScript({ ...createScriptEnv(env), ...globals }, { in: askForScript, out, log }))
   introduce(script.context, { asker, isOfPage })
   globalEvents.once('accountLeft', script.abort)
-  script.registerAbortHandler(() => globalEvents.off('accountLeft', script.abort))
+  script.signal.addEventListener('abort', () => globalEvents.off('accountLeft', script.abort))
   return script
 }
 

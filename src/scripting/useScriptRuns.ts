@@ -63,18 +63,18 @@ export function useScriptRuns(storageKey: 'widget' | 'scratchpad'): {
       isOfPage,
       token: $i?.token,
       out: value => add(value.type === 'str' ? value.value : valToString(value), true),
-      log: { end: ({ val }) => add(valToString(val, true), false) },
+      log: {
+        end: ({ val }) => add(valToString(val, true), false),
+        // Its timers may go on when the program has ended.
+        rest: () => running.delete(script),
+      },
     })
     const program = await readProgram(source)
     if (!program)
       return
     running.add(script)
-    script.registerAbortHandler(() => running.delete(script))
-    const { openWork } = script
+    script.signal.addEventListener('abort', () => running.delete(script))
     await script.exec(program).catch(error => showError(error))
-    // Its timers go on.
-    if (script.openWork === openWork)
-      running.delete(script)
   }
 
   return {

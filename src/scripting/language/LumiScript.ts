@@ -33,6 +33,8 @@ interface LogEvents {
   'var:write': ScopeEvent
   /** the value of the last statement, at the end */
   'end': { val: ScriptValue }
+  /** Nothing of it runs any more, and no timer or dialog is left. */
+  'rest': object
 }
 
 export interface LumiScriptOptions {
@@ -51,9 +53,13 @@ export class LumiScript {
   readonly vars: Record<string, ScriptValue>
   readonly scope: Scope
   readonly log: NonNullable<LumiScriptOptions['log']>
-  readonly runner = new Runner()
+  readonly runner = new Runner(() => this.abortHandlers.length || this.log.rest?.({}))
   private readonly maxStep: number
+  /** of its timers and dialogs */
   private abortHandlers: (() => void)[] = []
+  private readonly end = new AbortController()
+  /** tells whoever has made it of its end */
+  readonly signal = this.end.signal
 
   constructor(vars: Record<string, ScriptValue>, readonly opts: LumiScriptOptions = {}) {
     const print = FN_NATIVE(([value = NULL]) => void opts.out?.(value))
@@ -72,11 +78,6 @@ export class LumiScript {
 
   get stop(): boolean {
     return this.runner.hasStopped
-  }
-
-  /** How many timers and dialogs it would leave behind if it were forgotten. */
-  get openWork(): number {
-    return this.abortHandlers.length
   }
 
   /** Runs a program until its end, and rejects with its failure. What it has made and changed by then stays. */
@@ -106,6 +107,7 @@ export class LumiScript {
     const handlers = this.abortHandlers
     this.abortHandlers = []
     handlers.forEach(handler => handler())
+    this.end.abort()
   }
 
   readonly context: NativeContext = {

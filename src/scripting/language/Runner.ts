@@ -17,6 +17,9 @@ export class Runner {
   /** How much of the browser's stack is taken: nodes that are being evaluated within each other. */
   depth = 0
 
+  /** `onRest` hears when nothing that was started from outside goes on any more. */
+  constructor(private readonly onRest: () => void) {}
+
   /** Gives the value, or nothing when the script is stopped before. */
   start<T>(work: () => Result<T>): Promise<T | undefined> {
     if (this.hasStopped)
@@ -77,6 +80,8 @@ export class Runner {
     this.ready.pop()
     this.begun.delete(strand)
     strand.end(outcome)
+    if (!this.begun.size)
+      this.onRest()
   }
 
   private take(strand: Strand, step: Step): void {

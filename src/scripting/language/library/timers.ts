@@ -16,15 +16,16 @@ function* callback(fn: FnValue, { evaluate }: NativeContext): Evaluation<void> {
   }
 }
 
-/** Runs a timer until the script ends or cancels it. */
-function cancellable(start: () => ReturnType<typeof setTimeout>, context: NativeContext): ScriptValue {
+/** Runs a timer until the script ends or cancels it, or it runs out by itself. */
+function cancellable(start: (runOut: () => void) => ReturnType<typeof setTimeout>, context: NativeContext): ScriptValue {
   let timer: ReturnType<typeof setTimeout> | undefined
   const stop = () => clearTimeout(timer)
+  const forget = () => context.unregisterAbortHandler(stop)
   context.registerAbortHandler(stop)
-  timer = start()
+  timer = start(forget)
   return FN_NATIVE(() => {
     stop()
-    context.unregisterAbortHandler(stop)
+    forget()
   })
 }
 
@@ -54,6 +55,9 @@ export const timers: Record<string, ScriptValue> = {
     assertNumber(delay)
     assertFunction(fn)
     const run = FN_NATIVE(() => callback(fn, context))
-    return cancellable(() => setTimeout(context.call, Math.min(delay.value, longestDelay), run, []), context)
+    return cancellable(runOut => setTimeout(() => {
+      runOut()
+      context.call(run, [])
+    }, Math.min(delay.value, longestDelay)), context)
   }),
 }
