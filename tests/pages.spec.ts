@@ -52,7 +52,7 @@ test('a Page answers its readers', async ({ instance, signIn }) => {
       { type: 'if', var: 'more', children: [{ type: 'section', title: 'Further', children: [{ type: 'section', title: 'Within' }] }] },
       { type: 'canvas', name: 'drawing', width: 20, height: 20 },
       { type: 'button', text: 'Cheer', action: 'callLumiScript', fn: 'cheer' },
-      { type: 'button', text: 'Tell', action: 'dialog', content: 'It is {double}' },
+      { type: 'button', text: 'Tell', action: 'dialog', content: `It is {double}${' or more'.repeat(500)}, I think` },
       { type: 'button', text: 'Send', action: 'pushEvent', event: 'sent', message: 'Thanks for {n}', var: 'double' },
       { type: 'note', note: note.id },
       { type: 'post', text: 'I have {n}', attachCanvasImage: true, canvasId: 'drawing' },
@@ -82,7 +82,7 @@ test('a Page answers its readers', async ({ instance, signIn }) => {
 
   const dialog = ben.getByRole('dialog')
   await ben.getByRole('button', { name: 'Tell' }).click()
-  await dialog.filter({ hasText: 'It is 14' }).getByRole('button').click()
+  await dialog.filter({ hasText: /It is 14.*, I think/ }).getByRole('button').click()
   instance.fail('page-push', { message: 'Not now' })
   await ben.getByRole('button', { name: 'Send', exact: true }).click()
   await dialog.filter({ hasText: 'Not now' }).getByRole('button').click()

@@ -8,7 +8,7 @@ import { i18n } from '@/locales/i18n'
 const mostInARow = 8
 /** milliseconds between two dialogs that count as one right after the other */
 const breath = 1000
-/** Nobody reads more, and drawing the markup of a megabyte would stop the window. */
+/** Of what a script has put together: nobody reads more, and drawing the markup of a megabyte would stop the window. */
 const mostLetters = 3000
 
 /** Back also leaves the page, since a script may open the next dialog at once. Settles when that has happened. */
@@ -26,13 +26,16 @@ export interface DialogHost {
   isOfPage?: boolean
 }
 
-/** A dialog with a stranger's words: it says whose they are, so that nobody takes them for the client's own. */
-export function askedBy(asker: string, { title, text, ...options }: DialogOptions): DialogOptions {
-  return { ...options, asker, title: shortened(title), text: shortened(text) }
+/**
+ * A dialog with a stranger's words: it says whose they are, so that nobody takes them for the client's own.
+ * `written` counts the letters that an author has written by hand: they aren't cut.
+ */
+export function askedBy(asker: string, { title, text, ...options }: DialogOptions, written = 0): DialogOptions {
+  return { ...options, asker, title: shortened(title, mostLetters), text: shortened(text, written + mostLetters) }
 }
 
-function shortened(text: string | undefined): string | undefined {
-  return text && text.length > mostLetters ? `${text.slice(0, mostLetters)}…` : text
+function shortened(text: string | undefined, longest: number): string | undefined {
+  return text && text.length > longest ? `${text.slice(0, longest)}…` : text
 }
 
 class Dialogs {
