@@ -35,6 +35,30 @@ test('a click beside the controls opens the note, and a click on a warning only 
   await expect(amy).toHaveURL(`/pruffs/${id}`)
 })
 
+test('a button pressed twice on a slow line opens one menu', async ({ instance, signIn }) => {
+  const amy = await signIn('amy')
+  instance.addNote({ by: 'amy', text: 'Tea is ready' })
+  let letGo = () => {}
+  const isPressed = new Promise<void>(resolve => letGo = resolve)
+  await amy.route(/noteMenu/, async (route) => {
+    await isPressed
+    await route.continue()
+  })
+  const release = instance.hold('notes/renotes')
+  await amy.reload()
+  const note = amy.getByRole('article')
+  for (const [name, answer] of [['More!', letGo], ['Echo', release]] as const) {
+    const button = note.getByRole('button', { name, exact: true })
+    await button.click()
+    await button.click()
+    await button.press('Enter')
+    answer()
+    await expect(amy.getByRole('menu')).toHaveCount(1)
+    await amy.keyboard.press('Escape')
+    await expect(amy.getByRole('menu')).toHaveCount(0)
+  }
+})
+
 /** Changes of a note are told to the windows that have asked for them. */
 async function untilWatched(instance: Instance, ...ids: string[]) {
   await expect.poll(() => ids.filter(id => !instance.frames.some(({ type, body }) => type === 's' && body.id === id))).toEqual([])
