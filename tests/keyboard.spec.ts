@@ -108,6 +108,20 @@ test('with high contrast, what is on or chosen can still be told', async ({ sign
   await expect(page.getByRole('link', { name: 'General' })).toHaveCSS('outline-style', 'solid')
 })
 
+test('a key counts from the moment when there is something to see', async ({ signIn }) => {
+  const page = await signIn('amy')
+  await page.addInitScript(() => {
+    new MutationObserver((_, observer) => {
+      if (!document.querySelector('h1'))
+        return
+      observer.disconnect()
+      document.dispatchEvent(new KeyboardEvent('keydown', { code: 'KeyP', bubbles: true, cancelable: true }))
+    }).observe(document, { childList: true, subtree: true })
+  })
+  await page.reload()
+  await expect(page.getByRole('dialog').locator('textarea')).toBeFocused()
+})
+
 test('letters typed before the form is there open nothing else', async ({ signIn }) => {
   const page = await signIn('amy', { path: '/my/notifications' })
   let letGo = () => {}

@@ -68,7 +68,10 @@ export async function startApp(): Promise<void> {
     askInstance()
 
   await colours
-  createApp(await layout).mount(mountElement())
+  const page = createApp(await layout)
+  // A key may be pressed as soon as there is something to see.
+  attempt(bindHotkeys)
+  page.mount(mountElement())
   for (const step of [followBlurPreferences, followLostPictures, followLostConnections])
     attempt(step)
   await afterNextFrame()
@@ -84,7 +87,7 @@ function goOn(lastVersion: string | null): void {
   announceUpdate(lastVersion)
   onAppUrlOpen(openLinkOfPhone)
   onBackButton(canGoBack => canGoBack && !isAtStart() ? history.back() : void exitApp())
-  for (const step of [followAccount, tellOfSwitch, startPlugins, bindHotkeys, keepFocus])
+  for (const step of [followAccount, tellOfSwitch, startPlugins, keepFocus])
     attempt(step)
   firstContent.then(() => import('./loadAhead')).then(({ loadAhead }) => loadAhead()).catch(() => {})
   // The page's own scripts may use it, too.
