@@ -89,4 +89,8 @@ test('the focus is where people go on to write, and what was suggested can be un
   await page.locator('main').getByRole('button', { name: 'Menu' }).first().click()
   await page.getByRole('menuitem', { name: 'Report' }).click()
   await expect(page.getByRole('dialog').getByRole('textbox')).toBeFocused()
+
+  await page.goto('/my/clips')
+  await page.getByRole('button', { name: 'Add' }).click()
+  await expect(page.getByRole('dialog').getByLabel('Name')).toBeFocused()
 })

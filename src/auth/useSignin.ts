@@ -78,6 +78,7 @@ export function useSignin(onLogin: (reply: Credential) => void, givenName = '') 
       showRefusal(error)
       challenge.value = undefined
       isSecondStep.value = false
+      token.value = ''
       isSigning.value = false
     }
   }
