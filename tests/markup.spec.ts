@@ -26,6 +26,20 @@ test('what is typed into the cheat sheet shows at once, whatever it is', async (
   await expect(result).toHaveText('')
 })
 
+test('an address is cut only where it fits into no line', async ({ visit }) => {
+  const page = await visit({ path: '/ofm-cheat-sheet' })
+  const bold = page.locator('section', { has: page.getByRole('heading', { name: 'Bold', exact: true }) })
+  await bold.getByRole('textbox').fill('Look at this: https://example.com/dawn')
+  const lines = await bold.locator('.markup').evaluate((text) => {
+    text.style.display = 'block'
+    return [250, 260, 270, 280, 290, 300, 310, 320, 330, 340].map((width) => {
+      text.style.width = `${width}px`
+      return text.querySelector('a')!.getClientRects().length
+    })
+  })
+  expect(new Set(lines)).toEqual(new Set([1]))
+})
+
 test('a link shows its page, and plays it in a frame that can\'t leave the app', async ({ instance, signIn }) => {
   instance.addUser({ username: 'bob' })
   const { id } = instance.addNote({ by: 'bob', text: 'https://example.com/films/river' })
