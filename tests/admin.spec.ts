@@ -113,6 +113,32 @@ test('a moderator reaches what is theirs, and nobody is mailed by mistake', asyn
   release()
 })
 
+test('whoever is found first opens first, and nobody only after both searches', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'amy', isAdmin: true })
+  instance.addUser({ username: 'bob' })
+  const amy = await signIn('amy', { path: '/admin/overview' })
+  let letGo = () => {}
+  const isOpen = new Promise<void>(resolve => letGo = resolve)
+  await amy.route(/users\/show$/, async (route) => {
+    if (route.request().postDataJSON().userId === 'bob')
+      await isOpen
+    await route.continue()
+  })
+  async function lookUp(text: string) {
+    await amy.getByRole('button', { name: 'Look up' }).click()
+    await amy.getByRole('menuitem', { name: 'User' }).click()
+    await amy.getByRole('dialog').getByRole('searchbox').fill(text)
+    await amy.keyboard.press('Enter')
+  }
+  await lookUp('bob')
+  const window = amy.getByRole('dialog', { name: 'bob' })
+  await expect(window).toBeVisible()
+  letGo()
+  await window.getByRole('button', { name: 'Close' }).click()
+  await lookUp('nobody')
+  await expect(amy.getByText('User not found')).toBeVisible()
+})
+
 test('the staff deals with people and their files, and each switch shows what the server holds', async ({ instance, signIn }) => {
   instance.addUser({ username: 'amy', isAdmin: true })
   const { user: bob } = instance.addUser({ username: 'bob', password: 'old' })

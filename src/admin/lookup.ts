@@ -24,28 +24,23 @@ async function ask(title: string): Promise<string | undefined> {
 
 const tellOfNothing = (text: string = i18n.ts.notFound) => void showAlert({ type: 'error', text })
 
-/** By handle or id: whatever is found under either opens. */
+/** By handle or id: whoever is found under either opens at once. */
 export async function lookupUser(): Promise<void> {
   const text = await ask(i18n.ts.usernameOrUserId)
   if (!text)
     return
-  const lookups = Promise.allSettled([
-    apiRequest('users/show', parseAcct(text)),
-    apiRequest('users/show', { userId: text }),
-  ])
-  runWithWaitingDialog(lookups, (answers) => {
-    const found = answers.flatMap(answer => answer.status === 'fulfilled' ? [answer.value] : [])
-    for (const { id } of found)
-      openPageWindow(`/user-info/${id}`)
-    if (found.length)
-      return
+  const lookups = [parseAcct(text), { userId: text }].map(async (params) => {
+    const { id } = await apiRequest('users/show', params)
+    openPageWindow(`/user-info/${id}`)
+  })
+  runWithWaitingDialog(Promise.any(lookups), () => {}, (failure) => {
     // That there is nobody of this name says nothing new; that the server failed does.
-    const [byName] = answers
-    if (byName.status === 'rejected' && byName.reason?.code !== 'NO_SUCH_USER')
-      showError(byName.reason)
+    const [byName] = (failure as AggregateError).errors
+    if (byName?.code !== 'NO_SUCH_USER')
+      showError(byName)
     else
       tellOfNothing(i18n.ts.noSuchUser)
-  })
+  }).catch(() => {})
 }
 
 async function lookupNote(): Promise<void> {
