@@ -281,6 +281,27 @@ test('each tab has its own draft, and a picture goes with the message that it wa
   await expect(field(amy)).toHaveValue('A long story begins')
 })
 
+test('a file on its way goes with its message, unless it is taken away', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'ben' })
+  const amy = await signIn('amy', { path: '/my/messaging/ben' })
+  await expect(field(amy)).toBeEnabled()
+  const release = instance.hold('drive/files/create')
+  await pastePictures(amy, 'unwanted.gif')
+  const choosing = amy.waitForEvent('filechooser')
+  await amy.getByRole('button', { name: 'Attach file' }).click()
+  await amy.getByRole('menuitem', { name: 'Upload', exact: true }).click()
+  await (await choosing).setFiles({ name: 'wanted.txt', mimeType: 'text/plain', buffer: Buffer.from('wanted') })
+  await amy.getByRole('button', { name: 'Remove unwanted.gif' }).click()
+  await expect(amy.getByRole('button', { name: /^Remove/ })).toHaveCount(1)
+  await say(amy, 'Hello')
+  await expect(amy.getByRole('button', { name: /^Remove/ })).toHaveCount(0)
+  release()
+  await expect(amy.getByRole('log').getByText('wanted.txt')).toBeVisible()
+  await say(amy, 'Are you there?')
+  await expect.poll(() => texts(amy)).toEqual(['Hello', 'Are you there?'])
+  expect(instance.requests.filter(({ endpoint }) => endpoint === 'messaging/messages/create').map(({ body }) => !!body.fileId)).toEqual([true, false])
+})
+
 test('messages that can\'t be loaded aren\'t taken for none', async ({ instance, signIn }) => {
   instance.addUser({ username: 'ben' })
   instance.addUser({ username: 'amy' })

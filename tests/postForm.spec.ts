@@ -314,6 +314,110 @@ test('a file on its way belongs to the note, though the form closes, and the not
   expect(sent(instance)).toEqual([expect.objectContaining({ text: 'With both', fileIds: [expect.any(String), expect.any(String)] })])
 })
 
+test.describe('of two files, the one that is taken away stays behind', () => {
+  const tile = (page: Page, name: string) => form(page).getByRole('button', { name })
+  const press = (page: Page) => form(page).getByRole('button', { name: 'Pruff', exact: true }).click()
+
+  async function chooseTwo(page: Page): Promise<() => void> {
+    let release = () => {}
+    const released = new Promise<void>(resolve => release = resolve)
+    await page.route('**/api/drive/files/create', async (route) => {
+      if (route.request().postDataBuffer()!.includes('slow.txt'))
+        await released
+      await route.continue()
+    })
+    const choosing = page.waitForEvent('filechooser')
+    await form(page).getByRole('button', { name: 'Attach' }).click()
+    await page.getByRole('menuitem', { name: 'Upload', exact: true }).click()
+    await (await choosing).setFiles(['quick.txt', 'slow.txt'].map(name => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) })))
+    await expect(tile(page, 'quick.txt')).toHaveAccessibleName('quick.txt')
+    return release
+  }
+
+  async function filesOfNote(instance: Instance): Promise<string[]> {
+    const { fileIds = [] } = sent(instance)[0]!
+    return (fileIds as string[]).map(id => instance.world.db.files.get(id)!.name)
+  }
+
+  test('while the other is on its way', async ({ instance, signIn }) => {
+    const page = await signIn('amy')
+    await write(page, 'Look')
+    const release = await chooseTwo(page)
+    await tile(page, 'quick.txt').click()
+    await page.getByRole('menuitem', { name: 'Remove attachment' }).click()
+    release()
+    await expect(tile(page, 'Uploading')).toHaveCount(0)
+    await expect(tile(page, '.txt')).toHaveCount(1)
+    await press(page)
+    await expect(form(page)).toHaveCount(0)
+    expect(await filesOfNote(instance)).toEqual(['slow.txt'])
+  })
+
+  test('while the note waits for it, also in a form that was opened since', async ({ instance, signIn }) => {
+    const page = await signIn('amy')
+    await write(page, 'Look')
+    const release = await chooseTwo(page)
+    await press(page)
+    await expect(text(page)).toBeDisabled()
+    await form(page).getByRole('button', { name: 'Cancel', exact: true }).first().click()
+    await expect(form(page)).toHaveCount(0)
+    await page.getByRole('button', { name: 'Pruff' }).first().click()
+    await tile(page, 'slow.txt').click()
+    await expect(form(page)).toHaveCount(0)
+    expect(await filesOfNote(instance)).toEqual(['quick.txt'])
+
+    const uploaded = page.waitForResponse('**/api/drive/files/create')
+    release()
+    await uploaded
+    await page.getByRole('button', { name: 'Pruff' }).first().click()
+    await expect(text(page)).toBeEnabled()
+    await expect(tile(page, '.txt')).toHaveCount(0)
+  })
+})
+
+test.describe('when the server is too slow to answer, a note that is sent once more', () => {
+  const poll = async (page: Page) => {
+    await write(page, '')
+    await form(page).getByRole('button', { name: 'Poll' }).click()
+    await form(page).getByPlaceholder('Choice 1').fill('Tea')
+    await form(page).getByPlaceholder('Choice 2').fill('Milk')
+  }
+  for (const hasArrived of [true, false]) {
+    test(hasArrived ? 'is there only once' : 'isn\'t taken for an echo', async ({ instance, signIn }) => {
+      const page = await signIn('amy')
+      const { id: renoteId } = instance.addNote({ by: 'amy', text: 'Thirsty?' })
+      await poll(page)
+      await page.route('**/api/notes/create', async (route) => {
+        if (hasArrived)
+          await route.fetch()
+        await route.abort()
+      }, { times: 1 })
+      const send = form(page).getByRole('button', { name: 'Pruff', exact: true })
+      await send.click()
+      await page.getByRole('button', { name: 'Got it!' }).click()
+      await instance.act('amy', 'notes/create', { renoteId })
+      await send.click()
+      await expect(form(page)).toHaveCount(0)
+      expect(sent(instance).filter(({ poll }) => poll)).toHaveLength(1)
+    })
+  }
+})
+
+test('nobody is the author any more whom somebody chose for an empty form', async ({ instance, signIn }) => {
+  const bob = instance.addUser({ username: 'bob', name: 'Bob' })
+  const page = await signIn('amy', { stored: { accounts: [{ id: bob.user.id, token: bob.credential, instanceUrl: instance.url }] } })
+  await write(page, '')
+  await form(page).getByRole('button', { name: 'Post as another account' }).click()
+  await page.getByRole('menuitem', { name: 'Bob' }).click()
+  await expect(form(page).getByAltText(/^bob/)).toBeVisible()
+  await text(page).press('Escape')
+  await expect(form(page)).toHaveCount(0)
+  await write(page, 'Good morning')
+  await text(page).press('Control+Enter')
+  await expect(form(page)).toHaveCount(0)
+  expect(instance.world.db.notes.find(({ text }) => text === 'Good morning')!.userId).toBe(instance.signIn('amy')!.user.id)
+})
+
 test('a direct note keeps its recipients, and isn\'t sent without any', async ({ instance, signIn }) => {
   const bob = instance.addUser({ username: 'bob' }).user
   const page = await signIn('amy')

@@ -6,6 +6,7 @@ import { $i } from '@/core/account/account'
 import { APIClient } from '@/core/api/request'
 import { DraftShelf } from '@/core/DraftShelf'
 import { showError } from '@/core/popups/dialogs'
+import { attached, uploading } from '@/drive/attachments'
 import { loadFurtherTexts, loadLanguage } from '@/locales/i18n'
 import { Outbox } from './Outbox'
 
@@ -37,7 +38,8 @@ async function outbox() {
     })
   }))
   const write = (text: string, files: DriveFile[] = []) => {
-    Object.assign(box.content, { text, files })
+    box.content.text = text
+    box.attach(files.map(attached))
     return box.send()
   }
   return { box, sent, ends, write, texts: () => sent.map(({ text }) => text) }
@@ -69,12 +71,12 @@ it('gives back what failed and all that waited behind it, in front of what has b
 })
 
 it.each([
-  ['goes with it', [file('a')], ['hello', 'more'], ''],
-  ['gives the text back when it\'s refused', [], [], 'hello\nmore'],
+  ['goes with it', file('a'), ['hello', 'more'], ''],
+  ['gives the text back when it\'s refused', null, [], 'hello\nmore'],
 ])('a picture that is on its way when its message is sent %s', async (_what, uploaded, sent, left) => {
   const { box, ends, write, texts } = await outbox()
-  let arrive = (_files: DriveFile[]) => {}
-  box.expectFile('a.png', new Promise(resolve => arrive = resolve))
+  let arrive = (_file: DriveFile | null) => {}
+  box.attach([uploading('a.png', new Promise(resolve => arrive = resolve))])
   write('hello')
   write('more')
   expect(texts()).toEqual([])
@@ -82,7 +84,7 @@ it.each([
   await vi.waitFor(() => expect(texts()).toEqual(sent.slice(0, 1)))
   await ends[0]?.accept()
   expect(texts()).toEqual(sent)
-  await vi.waitFor(() => expect(box.content).toMatchObject({ text: left, files: [], uploads: [] }))
+  await vi.waitFor(() => expect(box.content).toMatchObject({ text: left, files: [] }))
 })
 
 it('keeps what is on its way for the next start, unless it has arrived', async () => {

@@ -1,9 +1,10 @@
-import type { ChatContent, Outgoing, Upload } from './chatContent'
+import type { ChatContent, Outgoing, Waiting } from './chatContent'
 import type { ChatSummary } from './chats'
 import type { DriveFile } from '@/core/api/records/drive'
 import type { MessagingMessage } from '@/core/api/records/messaging'
 import type { APIError } from '@/core/api/request'
 import type { TakenDraft } from '@/core/DraftShelf'
+import type { Attachment } from '@/drive/attachments'
 import { EventEmitter } from 'eventemitter3'
 import { effectScope, shallowReactive, watch } from 'vue'
 import { $i } from '@/core/account/account'
@@ -13,8 +14,9 @@ import { DraftShelf } from '@/core/DraftShelf'
 import { LateSaver } from '@/core/LateSaver'
 import { showError } from '@/core/popups/dialogs'
 import { readStored, removeStored } from '@/core/storage'
+import { attachable, attached, filesOf, isComing } from '@/drive/attachments'
 import { i18n } from '@/locales/i18n'
-import { emptyContent, isEmpty, isSame, messagesFrom, putBack, takeOut } from './chatContent'
+import { emptyContent, isSame, messagesFrom, putBack, takeOut } from './chatContent'
 import { partnerOf } from './chats'
 
 /** A message that the server may have got: nobody has told. */
@@ -24,7 +26,7 @@ interface Doubt {
   after: string
 }
 
-type StoredContent = Omit<ChatContent, 'uploads'> & { doubt: Doubt | null }
+type StoredContent = Omit<ChatContent, 'files'> & { files: DriveFile[], doubt: Doubt | null }
 
 type Messages = readonly MessagingMessage[]
 
@@ -36,7 +38,7 @@ type Messages = readonly MessagingMessage[]
 export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
   readonly content = shallowReactive<ChatContent>(emptyContent())
   /** The first is on its way. */
-  private waiting: Outgoing[] = []
+  private waiting: Waiting[] = []
   private sending: Promise<boolean> | null = null
   private doubt: Doubt | null = null
   private known: Messages = []
@@ -52,8 +54,8 @@ export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
     private readonly deliver: (message: Outgoing) => Promise<{ id: string } | null>,
   ) {
     super()
-    const { doubt = null, ...content } = draft.content ?? {}
-    Object.assign(this.content, content)
+    const { doubt = null, files = [], ...content } = draft.content ?? {}
+    Object.assign(this.content, content, { files: files.map(attached) })
     this.doubt = doubt
     // It outlives the page that has opened it.
     effectScope(true).run(() => watch(this.content, () => this.saver.schedule()))
@@ -63,26 +65,11 @@ export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
     this.content.reply = message
   }
 
-  addFiles(files: DriveFile[]): void {
-    const present = this.content.files
-    this.content.files = [...present, ...files.filter(({ id }) => !present.some(file => file.id === id))]
-  }
-
-  /** A file that is still on its way belongs to the message already: whoever sends it sends both. */
-  expectFile(name: string, arrived: Promise<DriveFile[]>): void {
-    const upload = shallowReactive({ id: String(Math.random()), name, isHidden: false, arrived })
-    this.content.uploads = [...this.content.uploads, upload]
-    this.receive(upload)
-  }
-
-  private async receive(upload: Upload): Promise<void> {
-    const files = await upload.arrived
-    const { uploads } = this.content
-    // Otherwise its message has been sent meanwhile.
-    if (!uploads.includes(upload))
-      return
-    this.content.uploads = uploads.filter(other => other !== upload)
-    this.addFiles(files)
+  /** Files that are still on their way belong to the message already: whoever sends it sends them, too. */
+  attach(attachments: Attachment[]): void {
+    this.content.files = attachable([...this.content.files, ...attachments])
+    for (const { arrival } of attachments.filter(isComing))
+      arrival.then(() => this.content.files = attachable(this.content.files))
   }
 
   /** Sends what is in the composer. True when the server has accepted everything. */
@@ -99,16 +86,14 @@ export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
 
   private async sendWaiting(): Promise<boolean> {
     while (this.waiting.length) {
-      const message = this.waiting[0]!
-      if (message.upload) {
-        message.file = (await message.upload.arrived)[0] ?? null
-        delete message.upload
-        // People have been told that it was refused. Without it, they may want to say something else.
-        if (!message.file) {
-          this.returnWaiting()
-          return false
-        }
+      const { text, attachment, reply } = this.waiting[0]!
+      const file = attachment ? attachment.file ?? await attachment.arrival ?? null : null
+      // People have been told that it was refused. Without it, they may want to say something else.
+      if (attachment && !file) {
+        this.returnWaiting()
+        return false
       }
+      const message = { text, file, reply }
       this.doubt = { message, after: this.newestKnown() }
       this.save()
       try {
@@ -136,7 +121,6 @@ export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
       const unsent = this.waiting
       this.waiting = []
       this.fill(putBack(unsent, this.content))
-      this.content.uploads.forEach(upload => this.receive(upload))
     })
   }
 
@@ -181,11 +165,12 @@ export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
   /** Stores it as if nothing that is on its way would arrive. */
   private save(): void {
     this.saver.cancel()
-    const { uploads: _, ...content } = putBack(this.waiting, this.content)
-    if (isEmpty({ ...content, uploads: [] }))
-      this.drafts.delete(this.draft.key)
+    const { text, files, reply } = putBack(this.waiting, this.content)
+    const content = { text, files: filesOf(files), reply, doubt: this.doubt }
+    if (text || content.files.length || reply)
+      this.drafts.write(this.draft.key, content)
     else
-      this.drafts.write(this.draft.key, { ...content, doubt: this.doubt })
+      this.drafts.delete(this.draft.key)
   }
 }
 

@@ -3,6 +3,7 @@ import type { DriveFile } from '@/core/api/records/drive'
 import { showAlert } from '@/core/popups/dialogs'
 import { $store } from '@/core/stores/preferences'
 import { taskQueue } from '@/core/taskQueue'
+import { uploading } from '@/drive/attachments'
 import { uploadChosen } from '@/drive/uploader'
 import { i18n } from '@/locales/i18n'
 
@@ -15,12 +16,12 @@ export function pastePictures(event: ClipboardEvent, outbox: Outbox): void {
   if (!pictures.length)
     return
   event.preventDefault()
-  pictures.forEach(picture => outbox.expectFile(picture.name, inTurn(() => upload(picture))))
+  outbox.attach(pictures.map(picture => uploading(picture.name, inTurn(() => upload(picture)))))
 }
 
-async function upload(picture: File): Promise<DriveFile[]> {
-  const uploaded = await uploadChosen(picture, $store.state.uploadFolder)
-  if (!uploaded.length)
+async function upload(picture: File): Promise<DriveFile | null> {
+  const uploaded = await uploadChosen(picture, $store.state.uploadFolder).arrival ?? null
+  if (!uploaded)
     showAlert({ type: 'error', text: i18n.ts._messaging.cannotUpload })
   return uploaded
 }

@@ -1,45 +1,41 @@
-import type { StoredContent } from './drafts'
 import type { NoteContent } from './noteContent'
-import type { DriveFile } from '@/core/api/records/drive'
-import { ref, shallowReactive } from 'vue'
+import type { NoteDraftBody } from '@/core/api/endpoints/notes'
+import type { Attachment } from '@/drive/attachments'
+import { ref } from 'vue'
 import { $i } from '@/core/account/account'
 import { apiRequest, isAPIError } from '@/core/api/request'
 import { serverNow } from '@/core/api/serverTime'
 import { purposeOf } from '@/core/DraftShelf'
+import { inTime } from '@/core/inTime'
 import { LateSaver } from '@/core/LateSaver'
 import { holdWork } from '@/core/unsaved'
+import { attachable, attached, filesOf, isComing } from '@/drive/attachments'
 import { i18n } from '@/locales/i18n'
-import { drafts } from './drafts'
-
-/** A file on its way into a draft. */
-export interface Arrival {
-  /** Tells whether it's there, or isn't wanted any more. */
-  settled: Promise<boolean>
-  /** Nobody waits for it any longer. */
-  giveUp: () => void
-}
+import { drafts, isEmpty } from './drafts'
+import { isSame } from './noteBody'
+import { credentialOf, sendNote } from './sendNote'
 
 const held = new Map<string, HeldDraft>()
 
 /** An unfinished note while a form shows it, or while something of it is still on its way. No other form has it meanwhile, in no window. */
 export class HeldDraft {
-  readonly arrivals = shallowReactive(new Set<Arrival>())
   /** the note on its way to the server, which tells whether it has got there */
   sending: Promise<boolean> | undefined
-  private sentAt: number | undefined
   /** whether it outlasts the page */
   readonly isKept = ref(true)
   private isOpen = true
-  private readonly forget = holdWork({ isUnsaved: () => this.arrivals.size > 0, name: () => i18n.ts.note })
+  private readonly forget = holdWork({ isUnsaved: () => this.content.files.some(isComing), name: () => i18n.ts.note })
   private readonly saver = new LateSaver(() => this.save())
 
   constructor(
     readonly key: string,
     /** that of its latest form */
-    private content: NoteContent,
+    public content: NoteContent,
     private readonly letGo: () => void,
     /** whether it was left unfinished earlier, recipients included */
     public isResumed = false,
+    /** when it was first sent without an answer, by the server's time */
+    private sentAt?: number,
   ) {
     held.set(key, this)
   }
@@ -69,47 +65,44 @@ export class HeldDraft {
 
   save(): void {
     this.saver.cancel()
-    this.isKept.value = drafts.write(this.key, { ...this.content, sentAt: this.sentAt })
+    this.isKept.value = drafts.write(this.key, { ...this.content, files: filesOf(this.content.files), sentAt: this.sentAt })
   }
 
   delete(): void {
     this.saver.cancel()
     this.isKept.value = true
+    this.sentAt = undefined
     drafts.delete(this.key)
   }
 
-  addFiles(files: DriveFile[]): void {
-    const present = this.content.files
-    this.content.files = [...present, ...files.filter(({ id }) => !present.some(file => file.id === id))]
+  /** Files that are still on their way belong to it already. */
+  attach(attachments: Attachment[]): void {
+    this.changeFiles(attachments)
+    for (const { arrival } of attachments.filter(isComing)) {
+      arrival.then(() => {
+        this.changeFiles()
+        this.rest()
+      })
+    }
+  }
+
+  private changeFiles(added: Attachment[] = []): void {
+    this.content.files = attachable([...this.content.files, ...added])
     this.save()
   }
 
-  /** A file that is still on its way belongs to it already. */
-  expectFile(file: Promise<DriveFile[]>): void {
-    let giveUp = () => {}
-    const givenUp = new Promise<void>(resolve => giveUp = resolve)
-    const settled = Promise.race([givenUp, file]).then((arrived) => {
-      if (arrived)
-        this.addFiles(arrived)
-      return !arrived || arrived.length > 0
-    })
-    const arrival: Arrival = { settled, giveUp }
-    this.arrivals.add(arrival)
-    settled.finally(() => {
-      this.arrivals.delete(arrival)
-      this.rest()
-    })
+  /** Waits for the files on their way; tells whether none was refused. */
+  async filesArrived(): Promise<boolean> {
+    const coming = this.content.files.filter(isComing)
+    const ends = await Promise.all(coming.map(({ arrival }) => arrival))
+    // Meanwhile there may be more.
+    return !coming.length || (!ends.includes(null) && this.filesArrived())
   }
 
   follow(sending: Promise<boolean>): void {
     this.sending = sending
-    this.sentAt = serverNow()
-    this.save()
-    // Without an answer, as when the page goes, it may have got there all the same.
-    sending.catch(error => isAPIError(error) ? false : undefined).then((isSent) => {
+    sending.catch(() => false).then((isSent) => {
       this.sending = undefined
-      if (isSent !== undefined)
-        this.sentAt = undefined
       if (isSent)
         this.delete()
       else
@@ -118,9 +111,37 @@ export class HeldDraft {
     })
   }
 
+  /** Posts the note, unless it got there when it was sent before. Gives what was sent. */
+  async post(body: NoteDraftBody, credential?: string): Promise<NoteDraftBody> {
+    if (await this.isPosted(body))
+      return body
+    const { sentAt } = this
+    this.sentAt ??= serverNow()
+    this.save()
+    try {
+      return await sendNote(body, credential)
+    }
+    catch (error) {
+      // Without an answer, as when the page goes, it may have got there all the same.
+      if (isAPIError(error))
+        this.sentAt = sentAt
+      throw error
+    }
+  }
+
+  /** Whether it has got to the server, though nobody was there any more to hear of it. */
+  async isPosted(body: NoteDraftBody): Promise<boolean> {
+    const { account } = this.content
+    const { sentAt } = this
+    if (!sentAt)
+      return false
+    const notes = await apiRequest('users/notes', { userId: (account ?? $i!).id, limit: 10 }, await credentialOf(account))
+    return notes.some(note => Date.parse(note.createdAt) > sentAt - 10_000 && isSame(body, note))
+  }
+
   /** Lets go of it once nothing of it is in this window any more. */
   private rest(): void {
-    if (this.isOpen || this.arrivals.size || this.sending || !held.delete(this.key))
+    if (this.isOpen || this.content.files.some(isComing) || this.sending || !held.delete(this.key))
       return
     this.saver.stop()
     this.forget()
@@ -129,17 +150,8 @@ export class HeldDraft {
   }
 }
 
-/** Whether a note got to the server, though nobody was there any more to hear of it. */
-async function isPosted({ text, files, account }: StoredContent, sentAt: number): Promise<boolean> {
-  const typed = text.trim()
-  const notes = await apiRequest('users/notes', { userId: (account ?? $i!).id, limit: 10 }).catch(() => [])
-  return notes.some(note => Date.parse(note.createdAt) > sentAt - 10_000 && (note.files ?? []).length === files.length
-    // The form may have added hashtags.
-    && ((note.text ?? '') === typed || note.text?.startsWith(`${typed} #`)))
-}
-
 /** What was left unfinished, if no other form has it. */
-export async function takeDraft(purpose: string, content: NoteContent): Promise<HeldDraft | undefined> {
+export async function takeDraft(purpose: string, content: NoteContent, bodyOf: (content: NoteContent) => NoteDraftBody): Promise<HeldDraft | undefined> {
   const closed = HeldDraft.takeClosed(purpose)
   if (closed)
     return closed
@@ -147,13 +159,20 @@ export async function takeDraft(purpose: string, content: NoteContent): Promise<
   if (!taken)
     return undefined
   const { key, content: { sentAt, ...stored }, letGo } = taken
-  if (sentAt && await isPosted(stored, sentAt)) {
-    drafts.delete(key)
-    letGo()
-    return takeDraft(purpose, content)
-  }
-  const files = (stored.files ?? []).filter(Boolean)
-  return new HeldDraft(key, { ...content, ...stored, text: stored.text ?? '', files }, letGo, !!stored.recipients)
+  const draft = new HeldDraft(key, {
+    ...content,
+    ...stored,
+    text: stored.text ?? '',
+    files: (stored.files ?? []).filter(Boolean).map(attached),
+    // Nobody remembers the next day whom they chose for nothing.
+    account: isEmpty(stored) ? null : stored.account ?? null,
+  }, letGo, !!stored.recipients, sentAt)
+  // Whoever wants to write doesn't wait for a slow server: it's asked again before the note is sent once more.
+  if (!await inTime(draft.isPosted(bodyOf(draft.content)), 5000).catch(() => false))
+    return draft
+  draft.delete()
+  draft.close()
+  return takeDraft(purpose, content, bodyOf)
 }
 
 export async function newDraft(purpose: string, content: NoteContent): Promise<HeldDraft> {

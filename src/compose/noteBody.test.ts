@@ -4,6 +4,7 @@ import type { DriveFile } from '@/core/api/records/drive'
 import type { Note } from '@/core/api/records/note'
 import type { UserLite } from '@/core/api/records/user'
 import { expect, it } from 'vitest'
+import { attached } from '@/drive/attachments'
 import { noteBody } from './noteBody'
 
 const content: NoteContent = { text: '', useCw: false, cw: null, visibility: 'public', localOnly: false, files: [], poll: null, recipients: [{ id: 'amy' } as UserLite], quoteId: null, account: null }
@@ -16,7 +17,7 @@ it.each<[string, Partial<NoteContent>, Partial<NoteSetting>, object]>([
   ['a poll alone', { poll }, {}, { poll }],
   ['an empty warning', { text: 'x', useCw: true }, {}, { text: 'x', cw: '' }],
   ['no warning that is switched off', { text: 'x', cw: 'old' }, {}, { text: 'x' }],
-  ['files in their order', { files: [{ id: 'b' }, { id: 'a' }] as DriveFile[] }, {}, { fileIds: ['b', 'a'] }],
+  ['files in their order', { files: ['b', 'a'].map(id => attached({ id } as DriveFile)) }, {}, { fileIds: ['b', 'a'] }],
   ['hashtags alone', {}, { hashtags: ' cats  #dogs ' }, { text: '#cats #dogs' }],
   ['hashtags after the text', { text: 'x' }, { hashtags: 'cats' }, { text: 'x #cats' }],
   ['recipients of a direct note only', { text: 'x', visibility: 'specified' }, {}, { text: 'x', visibility: 'specified', visibleUserIds: ['amy'] }],

@@ -3,8 +3,10 @@ import type { DriveFile } from '@/core/api/records/drive'
 import type { Note } from '@/core/api/records/note'
 import type { UserLite } from '@/core/api/records/user'
 import type { NoteVisibility } from '@/core/api/vocabularies'
+import type { Attachment } from '@/drive/attachments'
 import punycode from 'punycode/'
 import { $store } from '@/core/stores/preferences'
+import { attached } from '@/drive/attachments'
 
 export interface PostFormProps {
   reply?: Note | null
@@ -38,7 +40,7 @@ export interface NoteContent {
   cw: string | null
   visibility: NoteVisibility
   localOnly: boolean
-  files: DriveFile[]
+  files: Attachment[]
   poll: PollBody | null
   /** of a direct note */
   recipients: readonly UserLite[]
@@ -57,7 +59,7 @@ export function firstContent({ reply, channel, mention, specified, ...props }: P
     cw: null,
     visibility: props.initialVisibility ?? (rememberNoteVisibility ? visibility : defaultNoteVisibility),
     localOnly: props.initialLocalOnly ?? (rememberNoteVisibility ? localOnly : defaultNoteLocalOnly),
-    files: props.initialFiles ?? [],
+    files: (props.initialFiles ?? []).map(attached),
     poll: null,
     recipients: [],
     quoteId: props.renote ? null : props.initialNote?.renote?.id ?? null,
@@ -82,7 +84,7 @@ export function contentOf({ text, files = [], cw, poll, visibility, localOnly }:
     cw,
     visibility,
     localOnly,
-    files,
+    files: files.map(attached),
     poll: poll
       ? {
           choices: poll.choices.map(choice => choice.text),

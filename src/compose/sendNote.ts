@@ -16,8 +16,10 @@ export async function sendNote(body: NoteDraftBody, credential?: string): Promis
   return body
 }
 
-/** Under another name, or to a server that didn't give the credential, nothing goes out. */
-export async function credentialOf(account: UserLite): Promise<string> {
+/** That of another account than the signed-in one. Under another name, or to a server that didn't give it, nothing goes out. */
+export async function credentialOf(account: UserLite | null): Promise<string | undefined> {
+  if (!account)
+    return undefined
   const stored = await findStoredAccount(account.id)
   if (!stored || !belongsHere(stored))
     throw new Error(i18n.ts.failedToFetchAccountInformation)

@@ -1,6 +1,7 @@
 import type { HeldDraft } from './HeldDraft'
 import type { NoteContent, PostFormProps } from './noteContent'
-import type { DriveFile } from '@/core/api/records/drive'
+import type { NoteDraftBody } from '@/core/api/endpoints/notes'
+import type { Attachment } from '@/drive/attachments'
 import { computed, nextTick, onBeforeUnmount, shallowRef, watch } from 'vue'
 import { newDraft, takeDraft } from './HeldDraft'
 import { contentOf } from './noteContent'
@@ -12,7 +13,7 @@ function purposeOf({ channel, renote, reply }: PostFormProps): string {
 }
 
 /** Keeps what is being written until it is posted, whatever happens to the form. */
-export function useDraft(props: PostFormProps, content: NoteContent) {
+export function useDraft(props: PostFormProps, content: NoteContent, bodyOf: (content: NoteContent) => NoteDraftBody) {
   const draft = shallowRef<HeldDraft>()
   const started = start()
   watch(content, () => draft.value?.scheduleSave())
@@ -28,7 +29,7 @@ export function useDraft(props: PostFormProps, content: NoteContent) {
     const { text } = content
     // People must see what they are sharing, and not what they once began.
     const isFree = !initialNote && !instant && !mention && !specified && !initialText && !initialFiles?.length
-    let found = isFree ? await takeDraft(purpose, content) : undefined
+    let found = isFree ? await takeDraft(purpose, content, bodyOf) : undefined
     // Somebody types faster than the browser looks.
     if (found && content.text !== text) {
       found.close()
@@ -48,21 +49,11 @@ export function useDraft(props: PostFormProps, content: NoteContent) {
     draft.value?.delete()
   }
 
-  async function filesArrived(): Promise<boolean> {
-    const { arrivals } = await started
-    const ends = await Promise.all([...arrivals].map(({ settled }) => settled))
-    return ends.every(Boolean)
-  }
-
   return {
     started,
     discard,
     follow: async (sending: Promise<boolean>) => (await started).follow(sending),
-    addFiles: async (files: DriveFile[]) => (await started).addFiles(files),
-    expectFile: async (file: Promise<DriveFile[]>) => (await started).expectFile(file),
-    /** Tells whether all that was on its way is there. */
-    filesArrived,
-    arrivals: computed(() => [...draft.value?.arrivals ?? []]),
+    attach: async (attachments: Attachment[]) => (await started).attach(attachments),
     isKept: computed(() => draft.value?.isKept.value ?? true),
   }
 }

@@ -1,16 +1,14 @@
-import type { DriveFile } from '@/core/api/records/drive'
+import type { Attachment } from '@/drive/attachments'
 import { $store } from '@/core/stores/preferences'
 import { formatDatePattern } from '@/core/text/dateTime'
+import { attached } from '@/drive/attachments'
 import { uploadChosen } from '@/drive/uploader'
 import { useDropTarget } from '@/drive/useDropTarget'
 
 /** Takes files that are pasted or dropped into a form. */
-export function useFileInput({ addFiles, expectFile }: {
-  addFiles: (files: DriveFile[]) => void
-  expectFile: (file: Promise<DriveFile[]>) => void
-}) {
+export function useFileInput(attach: (attachments: Attachment[]) => void) {
   const upload = (file: File, name: string) =>
-    expectFile(uploadChosen(file, $store.state.uploadFolder, name))
+    attach([uploadChosen(file, $store.state.uploadFolder, name)])
 
   /** The clipboard can only be read during the event: all files first. */
   function pasteFiles({ clipboardData }: ClipboardEvent) {
@@ -21,7 +19,7 @@ export function useFileInput({ addFiles, expectFile }: {
   const { hovered: isDraggedOver, listeners: dropListeners } = useDropTarget({
     holdsFields: true,
     onUpload: files => files.forEach(file => upload(file, file.name)),
-    onFile: file => addFiles([file]),
+    onFile: file => attach([attached(file)]),
   })
 
   return { pasteFiles, isDraggedOver, dropListeners }

@@ -1,13 +1,26 @@
+import type { Attachment } from './attachments'
 import type { DriveFile } from '@/core/api/records/drive'
 
-/** A menu of all the places that a file can come from. Gives nothing when none is chosen. */
+/** A menu of all the places that a file can come from. Gives nothing when none is chosen, or has got into the drive. */
 export async function pickFile(anchor: EventTarget | null, label?: string): Promise<DriveFile | undefined> {
-  const { pickFileFromSources } = await import('./pickFileFromSources')
-  return (await pickFileFromSources(anchor, { label })).at(0)
+  return (await whenThere(pick(anchor, label))).at(0)
 }
 
-/** `onUpload` hears of each file that has been chosen and is still on its way into the drive: one that is refused gives an empty list. */
-export async function pickFiles(anchor: EventTarget | null, label?: string, onUpload?: (upload: Promise<DriveFile[]>) => void): Promise<DriveFile[]> {
+export function pickFiles(anchor: EventTarget | null, label?: string): Promise<DriveFile[]> {
+  return whenThere(pick(anchor, label, true))
+}
+
+/** At once: what has been chosen may still be on its way into the drive. */
+export function pickAttachments(anchor: EventTarget | null, label: string): Promise<Attachment[]> {
+  return pick(anchor, label, true)
+}
+
+async function pick(anchor: EventTarget | null, label?: string, multiple?: boolean): Promise<Attachment[]> {
   const { pickFileFromSources } = await import('./pickFileFromSources')
-  return pickFileFromSources(anchor, { label, multiple: true, onUpload })
+  return pickFileFromSources(anchor, label, multiple)
+}
+
+async function whenThere(chosen: Promise<Attachment[]>): Promise<DriveFile[]> {
+  const files = await Promise.all((await chosen).map(({ arrival }) => arrival))
+  return files.flatMap(file => file ?? [])
 }

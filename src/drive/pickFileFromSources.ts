@@ -1,30 +1,24 @@
-import type { DriveFile } from '@/core/api/records/drive'
+import type { Attachment } from './attachments'
 import { ref } from 'vue'
 import { choosePhonePhotos, takePhonePhoto } from '@/core/platform/camera'
 import { isNativePlatform } from '@/core/platform/platform'
 import { openPopupMenu, showAlert } from '@/core/popups/dialogs'
 import { $store } from '@/core/stores/preferences'
 import { i18n } from '@/locales/i18n'
+import { attached } from './attachments'
 import { chooseLocalFiles } from './chooseLocalFiles'
 import { pickDriveFiles } from './pickDriveItems'
 import { uploadChosen } from './uploader'
 import { askForUrlUpload } from './urlUpload'
 
-/** A menu of the places that a file can come from. Gives what has been chosen and got into the drive, which may be nothing. */
-export async function pickFileFromSources(anchor: EventTarget | null, { label, multiple = false, onUpload }: {
-  label?: string
-  multiple?: boolean
-  onUpload?: (upload: Promise<DriveFile[]>) => void
-}): Promise<DriveFile[]> {
+/** A menu of the places that a file can come from. Gives what has been chosen, which may be nothing, or still on its way. */
+export async function pickFileFromSources(anchor: EventTarget | null, label?: string, multiple = false): Promise<Attachment[]> {
   const keepOriginal = ref($store.state.keepOriginalUploading)
-  let chosen: Promise<DriveFile[]> = Promise.resolve([])
-  const from = (source: () => Promise<DriveFile[]>) => () => void (chosen = source())
+  let chosen: Promise<Attachment[]> = Promise.resolve([])
+  const from = (source: () => Promise<Attachment[]>) => () => void (chosen = source())
 
-  async function upload(files: File[]) {
-    const uploads = files.map(file => uploadChosen(file, $store.state.uploadFolder, undefined, keepOriginal.value))
-    uploads.forEach(upload => onUpload?.(upload))
-    return (await Promise.all(uploads)).flat()
-  }
+  const upload = (files: File[]) =>
+    files.map(file => uploadChosen(file, $store.state.uploadFolder, undefined, keepOriginal.value))
 
   async function fromGallery() {
     const photos = await choosePhonePhotos(multiple).catch((error) => {
@@ -54,8 +48,8 @@ export async function pickFileFromSources(anchor: EventTarget | null, { label, m
           { text: i18n.ts.capturePhoto, icon: 'ph-camera-bold ph-lg', action: from(fromCamera) },
         ]
       : [{ text: i18n.ts.upload, icon: 'ph-upload-simple-bold ph-lg', action: from(() => chooseLocalFiles(multiple).then(upload)) }],
-    { text: i18n.ts.fromDrive, icon: 'ph-cloud-bold ph-lg', action: from(() => pickDriveFiles(multiple)) },
-    { text: i18n.ts.uploadFromUrl, icon: 'ph-link-simple-bold ph-lg', action: from(() => askForUrlUpload($store.state.uploadFolder, onUpload)) },
+    { text: i18n.ts.fromDrive, icon: 'ph-cloud-bold ph-lg', action: from(async () => (await pickDriveFiles(multiple)).map(attached)) },
+    { text: i18n.ts.uploadFromUrl, icon: 'ph-link-simple-bold ph-lg', action: from(() => askForUrlUpload($store.state.uploadFolder)) },
   ], anchor)
   return chosen
 }

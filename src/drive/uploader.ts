@@ -1,3 +1,4 @@
+import type { Attachment } from './attachments'
 import type { DriveFile, DriveFolder } from '@/core/api/records/drive'
 import type { UploadEntry } from '@/core/uploads'
 import { reactive } from 'vue'
@@ -11,6 +12,7 @@ import { taskQueue } from '@/core/taskQueue'
 import { plain } from '@/core/text/plain'
 import { uploads } from '@/core/uploads'
 import { i18n } from '@/locales/i18n'
+import { uploading } from './attachments'
 import { sendToDrive } from './sendToDrive'
 import { shrinkPicture } from './shrinkPicture'
 
@@ -19,12 +21,12 @@ const shrinkInTurn = taskQueue(1)
 // A browser has six connections to a server: some are left for everything else.
 const sendInTurn = taskQueue(4)
 
-/** For a file that people have chosen: when it's refused, they are told, and the list is empty. */
-export function uploadChosen(file: Blob, folder?: DriveFolder | string | null, name?: string, keepOriginal?: boolean): Promise<DriveFile[]> {
-  return uploadToDrive(file, folder, name, keepOriginal).then(uploaded => [uploaded], (error) => {
+/** For a file that people have chosen: they are told when it's refused. */
+export function uploadChosen(file: File, folder?: DriveFolder | string | null, name = file.name, keepOriginal?: boolean): Attachment {
+  return uploading(name, uploadToDrive(file, folder, name, keepOriginal).catch((error) => {
     showUploadFailure(error)
-    return []
-  })
+    return null
+  }))
 }
 
 /** Puts a file into the drive, in the root unless a folder is given, and into that of another account with its credential. */

@@ -1,8 +1,12 @@
+import type { Attachment } from './attachments'
 import type { DriveFile } from '@/core/api/records/drive'
 import { apiRequest } from '@/core/api/request'
+import { inTime } from '@/core/inTime'
 import { askText, showAlert, showError } from '@/core/popups/dialogs'
 import { appStream } from '@/core/stream/appStream'
 import { i18n } from '@/locales/i18n'
+import { uploading } from './attachments'
+import { showUploadFailure } from './uploader'
 
 /**
  * Lets the server fetch a file. Resolves when it has agreed to; the file itself comes when it is there.
@@ -33,8 +37,11 @@ export async function uploadFromUrl(
   return { file }
 }
 
-/** Asks for an address and has it fetched. Resolves with the file once it is there, or with an empty list. */
-export async function askForUrlUpload(folderId: string | null, onUpload?: (upload: Promise<DriveFile[]>) => void): Promise<DriveFile[]> {
+/** The server says nothing when it can't get at a file. */
+const longestFetch = 10 * 60_000
+
+/** Asks for an address and has it fetched. Gives nothing when the server refuses, or people think better of it. */
+export async function askForUrlUpload(folderId: string | null): Promise<Attachment[]> {
   const { canceled, result: url } = await askText({
     title: i18n.ts.uploadFromUrl,
     type: 'url',
@@ -44,10 +51,11 @@ export async function askForUrlUpload(folderId: string | null, onUpload?: (uploa
     return []
   try {
     const { file } = await uploadFromUrl(url, folderId)
-    const upload = file.then(file => [file])
-    onUpload?.(upload)
     showAlert({ title: i18n.ts.uploadFromUrlRequested, text: i18n.ts.uploadFromUrlMayTakeTime })
-    return await upload
+    return [uploading(url, inTime(file, longestFetch).catch(() => {
+      showUploadFailure(new Error(i18n.ts.serverIsDead))
+      return null
+    }))]
   }
   catch (error) {
     showError(error)

@@ -1257,7 +1257,6 @@ export default {
     youAndOthersReacted: 'أنت وآخرون ({n})',
     openFile: 'فتح {name}',
     removeFile: 'إزالة {name}',
-    hideUpload: 'إخفاء {name}',
     attachFile: 'إرفاق ملف',
     send: 'إرسال الرسالة',
     replyingTo: 'رد على {name}',

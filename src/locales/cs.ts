@@ -1186,7 +1186,6 @@ export default {
     youAndOthersReacted: 'Vy a další ({n})',
     openFile: 'Otevřít {name}',
     removeFile: 'Odebrat {name}',
-    hideUpload: 'Skrýt {name}',
     attachFile: 'Přiložit soubor',
     send: 'Odeslat zprávu',
     replyingTo: 'Odpověď: {name}',

@@ -1419,7 +1419,6 @@ export default {
     youAndOthersReacted: 'Du und {n} weitere Personen',
     openFile: '{name} öffnen',
     removeFile: '{name} entfernen',
-    hideUpload: '{name} ausblenden',
     attachFile: 'Datei anhängen',
     send: 'Nachricht senden',
     replyingTo: 'Antwort an {name}',

@@ -1448,7 +1448,6 @@ export default {
     youAndOthersReacted: 'You and {n} others',
     openFile: 'Open {name}',
     removeFile: 'Remove {name}',
-    hideUpload: 'Hide {name}',
     attachFile: 'Attach file',
     send: 'Send message',
     replyingTo: 'Replying to {name}',

@@ -1302,7 +1302,6 @@ export default {
     youAndOthersReacted: 'Tú y {n} personas más',
     openFile: 'Abrir {name}',
     removeFile: 'Quitar {name}',
-    hideUpload: 'Ocultar {name}',
     attachFile: 'Adjuntar archivo',
     send: 'Enviar mensaje',
     replyingTo: 'Respondiendo a {name}',

@@ -1291,7 +1291,6 @@ export default {
     youAndOthersReacted: 'Vous et {n} autres personnes',
     openFile: 'Ouvrir {name}',
     removeFile: 'Retirer {name}',
-    hideUpload: 'Masquer {name}',
     attachFile: 'Joindre un fichier',
     send: 'Envoyer le message',
     replyingTo: 'Réponse à {name}',

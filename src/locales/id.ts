@@ -1278,7 +1278,6 @@ export default {
     youAndOthersReacted: 'Kamu dan {n} orang lain',
     openFile: 'Buka {name}',
     removeFile: 'Hapus {name}',
-    hideUpload: 'Sembunyikan {name}',
     attachFile: 'Lampirkan berkas',
     send: 'Kirim pesan',
     replyingTo: 'Membalas {name}',

@@ -1294,7 +1294,6 @@ export default {
     youAndOthersReacted: 'Tu e altre {n} persone',
     openFile: 'Apri {name}',
     removeFile: 'Togli {name}',
-    hideUpload: 'Nascondi {name}',
     attachFile: 'Allega un file',
     send: 'Invia il messaggio',
     replyingTo: 'Risposta a {name}',

@@ -1303,7 +1303,6 @@ export default {
     youAndOthersReacted: 'あなたと他{n}人',
     openFile: '「{name}」を開く',
     removeFile: '「{name}」を外す',
-    hideUpload: '「{name}」を隠す',
     attachFile: 'ファイルを添付',
     send: 'メッセージを送信',
     replyingTo: '{name}への返信',

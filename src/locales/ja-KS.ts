@@ -1177,7 +1177,6 @@ export default {
     youAndOthersReacted: 'あんたと他{n}人',
     openFile: '「{name}」を開く',
     removeFile: '「{name}」を外す',
-    hideUpload: '「{name}」を隠す',
     attachFile: 'ファイルのっけたる',
     send: 'メッセージを送る',
     replyingTo: '{name}への返事',

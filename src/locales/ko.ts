@@ -1181,7 +1181,6 @@ export default {
     youAndOthersReacted: '나 외 {n}명',
     openFile: '\'{name}\' 열기',
     removeFile: '\'{name}\' 빼기',
-    hideUpload: '\'{name}\' 숨기기',
     attachFile: '파일 첨부',
     send: '메시지 보내기',
     replyingTo: '{name}에게 답글',

@@ -1056,7 +1056,6 @@ export default {
     youAndOthersReacted: 'Jij en {n} anderen',
     openFile: '{name} openen',
     removeFile: '{name} verwijderen',
-    hideUpload: '{name} verbergen',
     attachFile: 'Bestand bijvoegen',
     send: 'Bericht versturen',
     replyingTo: 'Antwoord aan {name}',

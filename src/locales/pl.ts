@@ -1152,7 +1152,6 @@ export default {
     youAndOthersReacted: 'Ty i inni ({n})',
     openFile: 'Otwórz {name}',
     removeFile: 'Usuń {name}',
-    hideUpload: 'Ukryj {name}',
     attachFile: 'Załącz plik',
     send: 'Wyślij wiadomość',
     replyingTo: 'Odpowiedź: {name}',

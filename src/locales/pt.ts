@@ -1142,7 +1142,6 @@ export default {
     youAndOthersReacted: 'Você e mais {n} pessoas',
     openFile: 'Abrir {name}',
     removeFile: 'Remover {name}',
-    hideUpload: 'Ocultar {name}',
     attachFile: 'Anexar arquivo',
     send: 'Enviar mensagem',
     replyingTo: 'Respondendo a {name}',

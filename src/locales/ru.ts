@@ -1182,7 +1182,6 @@ export default {
     youAndOthersReacted: 'Вы и ещё {n}',
     openFile: 'Открыть {name}',
     removeFile: 'Убрать {name}',
-    hideUpload: 'Скрыть {name}',
     attachFile: 'Прикрепить файл',
     send: 'Отправить сообщение',
     replyingTo: 'Ответ: {name}',

@@ -1283,7 +1283,6 @@ export default {
     youAndOthersReacted: 'Vy a ďalší ({n})',
     openFile: 'Otvoriť {name}',
     removeFile: 'Odstrániť {name}',
-    hideUpload: 'Skryť {name}',
     attachFile: 'Priložiť súbor',
     send: 'Poslať správu',
     replyingTo: 'Odpoveď: {name}',

@@ -1292,7 +1292,6 @@ export default {
     youAndOthersReacted: 'Ви та ще {n}',
     openFile: 'Відкрити {name}',
     removeFile: 'Прибрати {name}',
-    hideUpload: 'Сховати {name}',
     attachFile: 'Прикріпити файл',
     send: 'Надіслати повідомлення',
     replyingTo: 'Відповідь: {name}',

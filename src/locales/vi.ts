@@ -1299,7 +1299,6 @@ export default {
     youAndOthersReacted: 'Bạn và {n} người khác',
     openFile: 'Mở {name}',
     removeFile: 'Bỏ {name}',
-    hideUpload: 'Ẩn {name}',
     attachFile: 'Đính kèm tập tin',
     send: 'Gửi tin nhắn',
     replyingTo: 'Đang trả lời {name}',

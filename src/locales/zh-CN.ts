@@ -1305,7 +1305,6 @@ export default {
     youAndOthersReacted: '您和另外{n}人',
     openFile: '打开「{name}」',
     removeFile: '移除「{name}」',
-    hideUpload: '隐藏「{name}」',
     attachFile: '添加附件',
     send: '发送消息',
     replyingTo: '正在回复{name}',

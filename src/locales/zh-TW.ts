@@ -1307,7 +1307,6 @@ export default {
     youAndOthersReacted: '您和另外{n}人',
     openFile: '開啟「{name}」',
     removeFile: '移除「{name}」',
-    hideUpload: '隱藏「{name}」',
     attachFile: '附加檔案',
     send: '傳送訊息',
     replyingTo: '正在回覆{name}',
