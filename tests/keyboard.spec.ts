@@ -86,6 +86,29 @@ test('the keyboard finds its way on after buttons, menus, sections and lists', a
   }
 })
 
+test('whoever tabs on through a list that loads by itself passes nothing, however slow the server', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'ben' })
+  for (let index = 1; index <= 30; index++)
+    instance.addNote({ by: 'ben', text: `Number ${index}.` })
+  const page = await signIn('amy', { path: '/@ben' })
+  let release = () => {}
+  const isReleased = new Promise<void>(resolve => release = resolve)
+  await page.route('**/api/users/notes', async (route) => {
+    if (route.request().postDataJSON().untilId)
+      await isReleased
+    await route.continue()
+  })
+  await page.reload()
+  await page.getByRole('article').nth(9).focus()
+  await expect(async () => {
+    await page.keyboard.press('Tab')
+    await expect(page.getByRole('progressbar')).toBeFocused({ timeout: 1 })
+  }).toPass({ intervals: [0] })
+  await page.keyboard.press('Tab')
+  release()
+  await expect(page.getByRole('article').nth(10)).toBeFocused()
+})
+
 test('what the mouse drags, the arrow keys move', async ({ signIn }) => {
   const page = await signIn('amy', { path: '/settings/reaction' })
   const emojis = page.locator('.palette button')
