@@ -109,13 +109,19 @@ test('a place outlives reloads of another page that has the same note', async ({
   release()
 })
 
-test('each list on a person\'s page opens at its top', async ({ instance, visit }) => {
+test('each list on a person\'s page opens at its top, and its tabs stay in their place meanwhile', async ({ instance, visit }) => {
   const { user } = instance.addUser({ username: 'bob' })
   for (let number = 1; number <= 30; number++)
     instance.addNote({ by: user.username, text: `Note ${number}.${'\nA further line.'.repeat(5)}` })
-  const page = await visit({ path: '/@bob' })
+  const page = await visit({ path: '/@bob', viewport: { width: 390, height: 800 } })
   await readTo(page, /^Note 12\./)
-  await page.getByRole('tab', { name: 'Pruffs and replies' }).click()
+  const tab = page.getByRole('tab', { name: 'Pruffs and replies' })
+  const { y } = (await tab.boundingBox())!
+  const release = instance.hold('users/notes')
+  await tab.click()
+  await expect(page.getByText(/^Note 12\./)).toHaveCount(0)
+  expect((await tab.boundingBox())!.y).toBe(y)
+  release()
   await expect(page.getByText(/^Note 30\./)).toBeInViewport({ ratio: 1 })
 })
 
