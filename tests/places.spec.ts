@@ -84,6 +84,24 @@ test('a reload leads back to the note that was being read, with newer ones behin
   await expect(page.getByText('What is new')).toBeInViewport()
 })
 
+test('after a reload a list has its newest entries, too, whether or not the stream connects', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  for (let number = 1; number <= 140; number++)
+    instance.addNote({ by: 'bob', text: `Note ${number}.` })
+  const page = await signIn('amy', { path: '/@bob' })
+  await readTo(page, /^Note 5\./)
+  await page.routeWebSocket(/streaming/, () => new Promise(() => {}))
+  await page.reload()
+  await expect(page.getByText(/^Note 5\./)).toBeInViewport()
+  await expect(page.getByText(/^Note 140\./)).toHaveCount(0)
+  await expect(async () => {
+    await scroll(page, 0)
+    await expect(page.getByText(/^Note 140\./)).toBeAttached({ timeout: 500 })
+  }).toPass()
+  const numbers = (await page.getByText(/^Note \d+\./).allTextContents()).map(text => Number(/\d+/.exec(text)))
+  expect(numbers).toEqual(numbers.map((_, index) => 140 - index))
+})
+
 test('a place outlives reloads of another page that has the same note', async ({ instance, signIn }) => {
   instance.addUser({ username: 'bob' })
   instance.addUser({ username: 'cleo' })

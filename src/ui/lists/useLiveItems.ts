@@ -4,7 +4,9 @@ import type { FurtherPages } from './useFurtherPages'
 import type { ReaderView } from './useHeldBack'
 import type { ShownItems } from './useShownItems'
 import type { Runs } from '@/core/useRuns'
+import { isAPIError } from '@/core/api/request'
 import { uniqueBy } from '@/core/lists'
+import { afterNextFrame } from '@/core/nextFrame'
 import { itemKey } from './pagination'
 import { requestPage } from './requestPage'
 import { useHeldBack } from './useHeldBack'
@@ -84,28 +86,40 @@ export function useLiveItems<E extends PagedEndpoint>(options: PaginationOptions
     return shown.items.filter(item => early.has(itemKey(item)) && !paged.has(itemKey(item)))
   }
 
-  /** Asks for live items that came while nobody could hear of them. */
-  async function catchUp(limit = view.displayLimit() + 1): Promise<void> {
+  /**
+   * Asks for live items that came while nobody could hear of them, until the server has answered. They end at the newest
+   * one that was `known` before: what comes live meanwhile tells nothing about them.
+   */
+  async function catchUp(known: readonly Item[] = [...shown.items, ...queue.value], limit = view.displayLimit() + 1): Promise<void> {
     // What failed without a connection comes by itself once there is one.
     if (status.value === 'failed')
       return loadFirst()
     if (status.value !== 'ready' || options.reversed)
       return
     const isLate = runs.join()
-    const known = new Set([...shown.items, ...queue.value].map(itemKey))
-    try {
-      const { page } = await requestPage(options, { limit })
-      if (isLate())
-        return
-      const end = page.findIndex(item => known.has(itemKey(item)))
-      // So many that there would be a gap before what is shown: start over, unless somebody is reading that.
-      if (end < 0 && page.length && view.showsNewest())
-        return await loadFirst()
-      insertMissed(page.slice(0, end < 0 ? undefined : end).reverse(), known)
+    const before = new Set(known.map(itemKey))
+    // What is there already comes first.
+    await afterNextFrame()
+    while (!isLate()) {
+      try {
+        const { page } = await requestPage(options, { limit })
+        return isLate() ? undefined : await addMissed(page, before)
+      }
+      catch (error) {
+        console.warn(error)
+        if (isAPIError(error))
+          return
+        await new Promise(resolve => setTimeout(resolve, 5000))
+      }
     }
-    catch (error) {
-      console.warn(error)
-    }
+  }
+
+  async function addMissed(page: readonly Item[], known: ReadonlySet<string>): Promise<void> {
+    const end = page.findIndex(item => known.has(itemKey(item)))
+    // So many that there would be a gap before what is shown: start over, unless somebody is reading that.
+    if (end < 0 && page.length && view.showsNewest())
+      return loadFirst()
+    insertMissed(page.slice(0, end < 0 ? undefined : end).reverse(), known)
   }
 
   /**

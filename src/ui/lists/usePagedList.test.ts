@@ -5,7 +5,7 @@ import { effectScope, nextTick, shallowRef } from 'vue'
 import { apiRequest } from '@/core/api/request'
 import { usePagedList } from './usePagedList'
 
-vi.mock('@/core/api/request', () => ({ apiRequest: vi.fn() }))
+vi.mock('@/core/api/request', () => ({ apiRequest: vi.fn(), isAPIError: () => false }))
 
 interface Fields { limit: number, untilId?: string, sinceId?: string, offset?: number }
 interface Row { id: string, text?: string }
@@ -182,6 +182,18 @@ it.each([true, false])('puts what was missed in two losses in order, whichever a
   await Promise.all(caughtUp)
   list.scrollToTop()
   expect(list.shown()).toEqual(range(103, 91))
+})
+
+it('asks for what was missed until somebody answers', async () => {
+  vi.useFakeTimers()
+  const list = listOf()
+  await list.loadFirst()
+  rows.unshift(row(101))
+  request.mockRejectedValueOnce(new Error('offline'))
+  void list.list.catchUp()
+  await vi.runAllTimersAsync()
+  vi.useRealTimers()
+  expect(list.shown()).toEqual(range(101, 91))
 })
 
 it('keeps the list until a new one is there, and when none comes', async () => {

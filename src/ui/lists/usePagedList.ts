@@ -1,7 +1,6 @@
 import type { ItemOf, PagedEndpoint, PagedList, PaginationOptions } from './pagination'
 import type { ReaderView } from './useHeldBack'
 import { isRef, readonly, ref, shallowRef, watch } from 'vue'
-import { firstContent } from '@/core/firstScreen/firstContent'
 import { uniqueBy } from '@/core/lists'
 import { appStream } from '@/core/stream/appStream'
 import { useRuns } from '@/core/useRuns'
@@ -71,7 +70,7 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
       // What came after this answer and before the live channel was open has been heard by nobody.
       // A stream that opens only now lets every list catch up.
       if (wasAskedAhead && appStream.state === 'connected')
-        void firstContent.then(() => isLate() ? undefined : live.catchUp(sizeOfFirstPage(options)))
+        void live.catchUp(page, sizeOfFirstPage(options))
     }
     catch (error) {
       if (isLate())
@@ -86,7 +85,7 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
     shown.set(kept)
     pages.beginAfter(kept.length, true)
     status.value = 'ready'
-    void firstContent.then(() => appStream.state === 'connected' ? live.catchUp() : undefined)
+    void live.catchUp()
   }
 
   let refreshes = 0
