@@ -48,3 +48,25 @@ test('the list can be narrowed to one type', async ({ instance, signIn }) => {
   await expect(page.getByRole('article').getByText('Hello')).toBeVisible()
   await expect(page.locator('#maincontent').getByText('followed you')).toBeHidden()
 })
+
+test('what came while nobody was there stays unread when the page reloads or goes, until somebody is back', async ({ instance, signIn }) => {
+  const page = await signIn('amy', { path: '/my/notifications' })
+  const marks = () => instance.requests.filter(({ endpoint }) => endpoint === 'notifications/mark-all-as-read').length
+  await expect.poll(() => instance.frames.some(({ type, body }) => type === 'connect' && body.channel === 'main')).toBe(true)
+  await expect(page.getByText('No notifications')).toBeVisible()
+  await page.clock.setFixedTime(Date.now() + 6 * 60_000)
+  instance.addUser({ username: 'bob' })
+  instance.addNote({ by: 'bob', text: 'Are you there, @amy?' })
+  const mention = page.locator('#maincontent').getByText('Are you there')
+  await expect(mention).toBeVisible()
+  await page.reload()
+  await expect(mention).toBeVisible()
+  await page.reload()
+  await expect(mention).toBeVisible()
+  expect(marks()).toBe(0)
+
+  await page.mouse.move(200, 200)
+  await page.goto('about:blank')
+  await expect.poll(marks).toBe(1)
+  expect((await instance.act('amy', 'i/notifications', { limit: 10 })).map(({ isRead }) => isRead)).toEqual([true])
+})

@@ -1,12 +1,25 @@
 /** Whoever has touched nothing for so long may be elsewhere. */
 const patience = 5 * 60 * 1000
 
-// Opening the page is a use of it.
-let lastUse = Date.now()
+const storedKey = 'lastUse'
+let lastUse = firstUse()
+window.addEventListener('pagehide', () => sessionStorage.setItem(storedKey, String(lastUse)))
+
+/** Opening the page is a use of it, unless it's behind others. It can also reload when nobody is there. */
+function firstUse(): number {
+  const earlier = sessionStorage.getItem(storedKey)
+  const [navigation] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
+  if (earlier && (!navigation || navigation.type === 'reload'))
+    return Number(earlier)
+  return document.hasFocus() ? Date.now() : 0
+}
+
 const waiting = new Set<() => void>()
 
 /** Whether somebody can be thought to look at the window. */
 export const isAttended = (): boolean => document.hasFocus() && Date.now() - lastUse < patience
+
+export const isUsedSince = (time: number): boolean => lastUse >= time
 
 /** Calls back as soon as somebody looks at the window; gives the function that calls it off. */
 export function whenAttended(callback: () => void): () => void {
@@ -18,8 +31,11 @@ export function whenAttended(callback: () => void): () => void {
 }
 
 function noteUse(): void {
+  // The pointer also passes over windows on its way to another.
+  if (!document.hasFocus())
+    return
   lastUse = Date.now()
-  if (!waiting.size || !isAttended())
+  if (!waiting.size)
     return
   const callbacks = [...waiting]
   waiting.clear()
