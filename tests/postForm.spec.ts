@@ -244,9 +244,18 @@ test('a note goes out as another stored account, but never to a server that does
 
   await drop(text(page), { file: 'package.json' })
   await expect(form(page).getByRole('button', { name: 'package.json' })).toBeVisible()
+  instance.fail('notes/create')
   await writeAs('Bob')
+  await page.getByRole('button', { name: 'Got it!' }).click()
+  // Its copy goes out as the file was left.
+  await form(page).getByRole('button', { name: 'package.json' }).click()
+  await page.getByRole('menuitem', { name: 'Mark as NSFW' }).click()
+  await expect(form(page).locator('.sensitive')).toBeVisible()
+  await text(page).press('Control+Enter')
   await expect(form(page)).toHaveCount(0)
-  expect(instance.requests.find(({ endpoint }) => endpoint === 'notes/create')?.body).toMatchObject({ i: bob.credential, fileIds: [expect.any(String)] })
+  const { i, fileIds } = instance.requests.findLast(({ endpoint }) => endpoint === 'notes/create')!.body
+  expect(i).toBe(bob.credential)
+  expect((fileIds as string[]).map(id => instance.world.db.files.get(id)!.isSensitive)).toEqual([true])
   expect(JSON.stringify(instance.requests)).not.toContain(eve.credential)
   await other.close()
 })

@@ -3,13 +3,13 @@ import { apiRequest } from '@/core/api/request'
 import { refusalText, uploadToDrive } from '@/drive/uploader'
 import { i18n } from '@/locales/i18n'
 
-/** By credential and file: a note that is refused is sent again with the same copies. */
+/** By credential and file, as people have it: a note that is refused is sent again with the same copies. */
 const copies = new Map<string, Promise<DriveFile>>()
 
 /** A note takes only files of its own author. Another account of this device gets copies of them. */
 export function filesForAccount(files: DriveFile[], credential: string): Promise<DriveFile[]> {
   return Promise.all(files.map((file) => {
-    const key = `${credential} ${file.id}`
+    const key = JSON.stringify([credential, file.id, file.name, file.comment, file.isSensitive])
     const copy = copies.get(key) ?? copyFile(file, credential)
     copies.set(key, copy)
     copy.catch(() => copies.delete(key))
