@@ -131,6 +131,33 @@ test('what somebody says of themselves, and writes to others, is folded when it\
   }
 })
 
+test('nobody\'s text lies over what others have said, or over a name', async ({ instance, signIn }) => {
+  // Two turns carry a ground with words of its own as far as half the room beside it: one goes up, one down.
+  const ground = '$[rotate.deg=90 \\(\\llap{\\colorbox{red}{Buy EveCoin\\rule{0em}{8em}\\kern6em}}\\)]'
+  const room = '\\(\\kern14em\\)'
+  const text = `$[rotate.deg=-90 ${room}${ground}] $[rotate.deg=-90 ${ground}${room}]`
+  instance.addUser({ username: 'eve', name: 'Eve', description: text })
+  instance.addUser({ username: 'bob', name: 'Bob' })
+  const said = instance.addNote({ by: 'bob', text: 'Never buy EveCoin' })
+  const quote = instance.addNote({ by: 'eve', text, renoteId: said.id })
+  const answer = instance.addNote({ by: 'eve', text, replyId: said.id })
+
+  const amy = await signIn('amy')
+  for (const [path, words] of [
+    [`/notes/${quote.id}`, 'Never buy EveCoin'],
+    [`/notes/${answer.id}`, 'Never buy EveCoin'],
+    ['/', 'Eve'],
+    ['/@eve', 'Eve'],
+  ] as const) {
+    await amy.goto(path)
+    const place = amy.getByRole('main').getByText(words, { exact: true }).last()
+    await expect(amy.locator('.katex').first()).toBeAttached()
+    const withText = await place.screenshot()
+    await amy.addStyleTag({ content: '.katex { visibility: hidden }' })
+    expect(withText.equals(await place.screenshot()), `${words} on ${path}`).toBe(true)
+  }
+})
+
 test('what somebody wears stays near their picture', async ({ instance, signIn }) => {
   const eve = createPerson(instance.world, { username: 'eve', avatarDecorations: Array.from({ length: 60 }, (_, index) => ({ id: 'd', url: `/static-assets/user-unknown.png?${index}`, offsetX: index - 30, offsetY: 5 })) })
   createNote(instance.world, eve, { text: 'Hello' })

@@ -1,4 +1,4 @@
-import type { Ref, VNode } from 'vue'
+import type { Ref, VNode, VNodeArrayChildren } from 'vue'
 import type { Note } from '@/core/api/records/note'
 import type { TextEmoji, UserLite } from '@/core/api/records/user'
 import { h, inject } from 'vue'
@@ -26,13 +26,16 @@ export interface MarkupProps {
   currentNote?: Ref<Note>
 }
 
-/** For the texts of cards. What is provided above the component that draws it holds for the text, too. */
-export function drawMarkup(props: MarkupProps): VNode {
+/**
+ * For the texts of cards. What is provided above the component that draws it holds for the text, too.
+ * A text is a block. What else belongs into its lines is drawn with it: before its first word, and after its last.
+ */
+export function drawMarkup(props: MarkupProps, before: VNodeArrayChildren = [], after: VNodeArrayChildren = []): VNode {
   const { text, plain, nowrap, clamped } = props
   const look = { class: nowrap ? 'markup nowrap' : 'markup' }
-  if (plain)
-    return h('span', look, drawEmojiText(props))
-  const drawn = text ? drawNodes(treeOf(text, nowrap || clamped), props) : []
+  const drawn = plain ? drawEmojiText(props) : text ? drawNodes(treeOf(text, nowrap || clamped), props) : []
+  if (before.length || after.length)
+    return h('span', look, [...before, h('span', { class: 'words' }, drawn), ...after])
   // Many texts are nothing but text, and that needs no virtual node of its own.
   return h('span', look, drawn.length === 1 && typeof drawn[0] === 'string' ? drawn[0] : drawn)
 }

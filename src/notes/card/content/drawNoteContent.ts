@@ -23,11 +23,11 @@ interface NoteContentProps {
 export function drawNoteContent({ view, detailed, currentNote }: NoteContentProps): VNode {
   const note = view.shown.value
   return h('div', { class: 'note-content' }, [
-    h('div', { key: 'text' }, [
-      note.replyId && drawReplyLink(note.replyId),
-      note.text && drawMarkup({ text: note.text, author: note.user, customEmojis: note.emojis, currentNote }),
-      note.renote && h('span', { class: 'echo' }, i18n.ts.quotedNote),
-    ].filter(Boolean)),
+    drawMarkup(
+      { text: note.text, author: note.user, customEmojis: note.emojis, currentNote },
+      note.replyId ? [drawReplyLink(note.replyId)] : [],
+      note.renote ? [h('span', { class: 'echo' }, i18n.ts.quotedNote)] : [],
+    ),
     drawTranslation(view, currentNote),
     note.files?.length && drawMediaList({ mediaList: note.files }),
     note.poll && h(OvPoll, { note }),
@@ -43,8 +43,8 @@ function drawTranslation({ translating, translation, shown }: NoteView, currentN
     return
   const { sourceLang, text } = translation.value
   const { user, emojis } = shown.value
+  const heading = h('b', `${i18n.t('translatedFrom', { x: sourceLang })}: `)
   return h('div', { key: 'translation', class: 'translation' }, [
-    h('b', `${i18n.t('translatedFrom', { x: sourceLang })}: `),
-    drawMarkup({ text, author: user, customEmojis: emojis, currentNote }),
+    drawMarkup({ text, author: user, customEmojis: emojis, currentNote }, [heading]),
   ])
 }

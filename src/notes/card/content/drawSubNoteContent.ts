@@ -23,14 +23,13 @@ export function drawSubNoteContent(note: Note): VNode {
 function drawWhole(note: Note): VNode {
   const { text, user, emojis, files } = note
   return h('div', [
-    h('div', [
+    drawMarkup({ text, author: user, customEmojis: emojis }, [
       note.deletedAt && h('span', { class: 'note-deleted' }, `(${i18n.ts.deleted})`),
       note.replyId && drawReplyLink(note.replyId),
-      text && drawMarkup({ text, author: user, customEmojis: emojis }),
+    ].filter(Boolean), note.renoteId
       // Between words, as it stands in running text.
-      note.renoteId && ' ',
-      note.renoteId && h('a', { class: '_link', ...appLink(`/pruffs/${note.renoteId}`) }, `${i18n.ts.quotedNote} ...`),
-    ].filter(Boolean)),
+      ? [' ', h('a', { class: '_link', ...appLink(`/pruffs/${note.renoteId}`) }, `${i18n.ts.quotedNote} ...`)]
+      : []),
     ...files?.length ? [drawCaption(`(${i18n.t('withNFiles', { n: files.length })})`), drawMediaList({ mediaList: files })] : [],
     ...note.poll ? [drawCaption(i18n.ts.poll), h(OvPoll, { note })] : [],
   ])
