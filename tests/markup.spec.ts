@@ -40,6 +40,29 @@ test('an address is cut only where it fits into no line', async ({ visit }) => {
   expect(new Set(lines)).toEqual(new Set([1]))
 })
 
+test('only the first few functions of a text move, and only while somebody can see them', async ({ visit }) => {
+  const page = await visit({ path: '/ofm-cheat-sheet', preferences: { animatedOfm: true }, reducedMotion: 'no-preference' })
+  const moving = () => page.evaluate(() => document.getAnimations()
+    .filter(({ playState, effect }) => playState === 'running' && (effect as KeyframeEffect).target?.closest('.markup'))
+    .map(({ effect }) => (effect as KeyframeEffect).target!.closest('section')!.querySelector('h2, h3')!.textContent!.trim()))
+  const section = (name: string) => page.locator('section', { has: page.getByRole('heading', { name, exact: true }) })
+  const count = async (name: string) => (await moving()).filter(moved => moved === name).length
+
+  await section('Bold').getByRole('textbox').fill('$[rainbow a]'.repeat(249))
+  await expect.poll(() => count('Bold')).toBeGreaterThan(0)
+  expect(await count('Bold')).toBeLessThan(20)
+  await section('Bold').getByRole('textbox').fill('$[sparkle a]'.repeat(249))
+  await expect.poll(() => section('Bold').locator('svg').count()).toBeGreaterThan(0)
+  expect(await section('Bold').locator('.sparkle').count()).toBeLessThan(20)
+
+  await section('Sparkle').scrollIntoViewIfNeeded()
+  await expect.poll(moving).toContain('Sparkle')
+  await expect.poll(() => count('Bold')).toBe(0)
+  await section('Bold').scrollIntoViewIfNeeded()
+  await expect.poll(() => count('Bold')).toBeGreaterThan(0)
+  await expect.poll(() => count('Sparkle')).toBe(0)
+})
+
 test('a link shows its page, and plays it in a frame that can\'t leave the app', async ({ instance, signIn }) => {
   instance.addUser({ username: 'bob' })
   const { id } = instance.addNote({ by: 'bob', text: 'https://example.com/films/river' })

@@ -5,6 +5,7 @@ import { h, inject } from 'vue'
 import { drawEmojiText } from '@/ui/emoji/drawEmojiText'
 import { beginningOf, isTextCutKey } from './beginningOf'
 import { drawNodes } from './drawNodes'
+import { moveWhileSeen } from './moveWhileSeen'
 import { parsedText } from './parsedText'
 import './markup.css'
 
@@ -32,8 +33,9 @@ export interface MarkupProps {
  */
 export function drawMarkup(props: MarkupProps, before: VNodeArrayChildren = [], after: VNodeArrayChildren = []): VNode {
   const { text, plain, nowrap, clamped } = props
-  const look = { class: nowrap ? 'markup nowrap' : 'markup' }
-  const drawn = plain ? drawEmojiText(props) : text ? drawNodes(treeOf(text, nowrap || clamped), props) : []
+  const moving = { count: 0 }
+  const drawn = plain ? drawEmojiText(props) : text ? drawNodes(treeOf(text, nowrap || clamped), props, moving) : []
+  const look = { class: nowrap ? 'markup nowrap' : 'markup', ...moving.count && moveWhileSeen }
   if (before.length || after.length)
     return h('span', look, [...before, h('span', { class: 'words' }, drawn), ...after])
   // Many texts are nothing but text, and that needs no virtual node of its own.

@@ -18,14 +18,20 @@ const OvFormula = defineAsyncComponent(() => import('./OvFormula.vue'))
 const OvSearchLine = defineAsyncComponent(() => import('./OvSearchLine.vue'))
 const OvSparkle = defineAsyncComponent(() => import('./OvSparkle.vue'))
 
-/** Draws the tree of a text: every node as an element, or as a component if it has a life of its own, never as HTML. */
-export function drawNodes(nodes: readonly OfmNode[], surroundings: MarkupProps): VNodeArrayChildren {
-  return nodes.map(node => draw(node, surroundings)).flat()
+/** So many functions of a text move. With hundreds of them the page would stand still. */
+const mostMoving = 10
+
+/**
+ * Draws the tree of a text: every node as an element, or as a component if it has a life of its own, never as HTML.
+ * `moving` counts the functions that move.
+ */
+export function drawNodes(nodes: readonly OfmNode[], surroundings: MarkupProps, moving: { count: number }): VNodeArrayChildren {
+  return nodes.map(node => draw(node, surroundings, moving)).flat()
 }
 
-function draw(node: OfmNode, surroundings: MarkupProps): VNodeArrayChildren | VNode {
+function draw(node: OfmNode, surroundings: MarkupProps, moving: { count: number }): VNodeArrayChildren | VNode {
   const { nowrap, author, customEmojis, isNote, currentNote } = surroundings
-  const inside = 'children' in node ? drawNodes(node.children, surroundings) : []
+  const inside = 'children' in node ? drawNodes(node.children, surroundings, moving) : []
   switch (node.type) {
     case 'text': return drawLines(node.props.text, nowrap)
     case 'bold': return h('b', inside)
@@ -46,7 +52,7 @@ function draw(node: OfmNode, surroundings: MarkupProps): VNodeArrayChildren | VN
     case 'mathInline': return h(OvFormula, { formula: node.props.formula, block: false })
     case 'mathBlock': return h(OvFormula, { formula: node.props.formula, block: true })
     case 'search': return h(OvSearchLine, { query: node.props.query })
-    case 'fn': return drawFunction(node.props.name, node.props.args, inside)
+    case 'fn': return drawFunction(node.props.name, node.props.args, inside, moving)
   }
 }
 
@@ -62,11 +68,13 @@ function drawHashtag(hashtag: string, isNote = true): VNode {
   return h('a', { class: 'hashtag', ...appLink(path) }, `#${hashtag}`)
 }
 
-function drawFunction(name: string, args: FunctionArguments, inside: VNodeArrayChildren): VNodeArrayChildren | VNode {
-  const animated = $store.reactiveState.animatedOfm.value
+function drawFunction(name: string, args: FunctionArguments, inside: VNodeArrayChildren, moving: { count: number }): VNodeArrayChildren | VNode {
+  const animated = $store.reactiveState.animatedOfm.value && moving.count < mostMoving
   const look = functionLook(name, args, { animated, running: animated && !prefersReducedMotion() })
   if (!look)
     return h('span', [`$[${name} `, ...inside, ']'])
+  if (look.sparkles || look.style?.animation)
+    moving.count++
   if (look.sparkles)
     return h(OvSparkle, () => inside)
   return look.style || look.class ? h('span', { style: look.style, class: look.class }, inside) : inside
