@@ -119,9 +119,10 @@ test('an answer that never comes ends the waiting, and a wrong clock ends no pol
 
 test('what somebody says of themselves, and writes to others, is folded when it\'s long', async ({ instance, signIn }) => {
   instance.addUser({ username: 'bob', name: long, description: long })
+  instance.addUser({ username: 'carol', fields: Array.from({ length: 5000 }, (_, index) => ({ name: `${index}`, value: 'word' })) })
   const amy = await signIn('amy')
   await instance.act('bob', 'messaging/messages/create', { userId: instance.signIn('amy')!.user.id, text: long })
-  for (const [path, place] of Object.entries({ '/@bob': '.profile', '/my/messaging/bob': '.message' })) {
+  for (const [path, place] of Object.entries({ '/@bob': '.profile', '/@carol': '.profile', '/my/messaging/bob': '.message' })) {
     await amy.goto(path)
     const whole = amy.locator(place).first()
     await expect(whole).toContainText('word')
