@@ -34,6 +34,10 @@ test('a clip is made, filled, changed and deleted, and every list knows', async 
   await dialog.getByRole('textbox', { name: 'Name' }).fill('Other')
   await ok()
   await dialog.filter({ hasText: 'Not now' }).getByRole('button', { name: 'Got it!' }).click()
+  await expect(dialog.getByRole('textbox', { name: 'Name' })).toHaveValue('Other')
+  await dialog.getByRole('button', { name: 'Close' }).click()
+  await dialog.filter({ hasText: 'unsaved changes' }).getByRole('button', { name: 'OK' }).click()
+  await expect(dialog).toHaveCount(0)
   await expect(amy.getByRole('heading', { name: 'Good <b>words</b>' })).toBeVisible()
 
   await note.getByRole('button', { name: 'More!' }).click()

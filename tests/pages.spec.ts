@@ -303,7 +303,7 @@ test('what isn\'t saved outlasts a reload, and never covers what somebody has sa
   await expect(amy.getByRole('dialog')).toContainText('Not now')
   await amy.reload()
   await expect(title).toHaveValue('Mine')
-  await amy.getByRole('button', { name: 'Back to the saved Page' }).click()
+  await amy.getByRole('button', { name: 'Back to what is saved' }).click()
   await amy.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
   await expect(title).toHaveValue('First')
 

@@ -62,19 +62,20 @@ test.describe('a lost connection leaves alone', () => {
 })
 
 test('what is typed outlives a look at many other pages, and whoever would lose it is asked once', async ({ signIn }) => {
-  const page = await signIn('amy', { path: '/settings/plugin/install', preferences: { numberOfPageCache: 1 } })
-  const code = page.getByLabel('Code')
-  await code.fill('<: "half a plugin')
+  const page = await signIn('amy', { path: '/settings/webhook/new', preferences: { numberOfPageCache: 1 } })
+  // The device keeps no secrets.
+  const secret = page.getByLabel('Secret')
+  await secret.fill('half a secret')
   const pages = ['General', 'Privacy', 'Profile']
   for (const name of pages)
     await page.getByRole('link', { name, exact: true }).click()
   for (const _ of pages)
     await page.goBack()
-  await expect(code).toHaveValue('<: "half a plugin')
+  await expect(secret).toHaveValue('half a secret')
 
   await page.getByRole('link', { name: 'General', exact: true }).click()
   await page.getByText('Classic', { exact: true }).click()
-  const question = page.getByRole('dialog').filter({ hasText: 'Install plugins' })
+  const question = page.getByRole('dialog').filter({ hasText: 'Create new webhook' })
   const loaded = page.waitForEvent('load')
   await question.getByRole('button', { name: 'OK' }).click()
   await loaded

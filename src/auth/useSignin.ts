@@ -6,7 +6,6 @@ import { errorText } from '@/core/api/errorText'
 import { apiRequest, isAPIError } from '@/core/api/request'
 import { showAlert } from '@/core/popups/dialogs'
 import { plain } from '@/core/text/plain'
-import { tellTaken } from '@/core/unsaved'
 import { i18n } from '@/locales/i18n'
 import { askSecurityKey } from './securityKey'
 
@@ -31,8 +30,6 @@ export function useSignin(onLogin: (reply: Credential) => void, givenName = '') 
   onScopeDispose(() => isClosed = true)
   /** Who closes the form while the server is still thinking doesn't want to be signed in any more. */
   function finish(reply: Credential): void {
-    // A code with blanks in it, or a password that wasn't needed, has done its work, too.
-    tellTaken([password.value, token.value])
     if (!isClosed)
       onLogin(reply)
   }

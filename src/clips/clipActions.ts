@@ -6,20 +6,22 @@ import { i18n } from '@/locales/i18n'
 import { askForm } from '@/ui/form/askForm'
 import { tellChange } from '@/ui/lists/changes'
 
-// Each gives nothing when somebody thinks better of it, or when the server refused, which people have been told by then.
+// Each gives nothing when somebody thinks better of it.
 
-async function askForSettings(title: string, { name, description, isPublic }: Partial<Clip> = {}): Promise<ClipSettings | undefined> {
+/** Stays open until `send` has taken the settings. */
+async function askForSettings(title: string, { name, description, isPublic }: Partial<Clip>, send: (settings: ClipSettings) => Promise<unknown>): Promise<ClipSettings | undefined> {
+  const settingsOf = (result: { [Name in keyof ClipSettings]: ClipSettings[Name] | null }) => ({ ...result, name: result.name ?? '', isPublic: result.isPublic ?? false })
   const { canceled, result } = await askForm(title, {
     name: { type: 'string', label: i18n.ts.name, default: name },
     description: { type: 'string', required: false, multiline: true, label: i18n.ts.description, default: description },
     isPublic: { type: 'boolean', label: i18n.ts.public, default: isPublic ?? false },
-  })
-  return canceled ? undefined : { name: result.name ?? '', description: result.description, isPublic: result.isPublic ?? false }
+  }, result => send(settingsOf(result)))
+  return canceled ? undefined : settingsOf(result)
 }
 
 export async function createClip(): Promise<Clip | undefined> {
-  const settings = await askForSettings(i18n.ts.createNewClip)
-  const clip = settings && await apiRequestWithDialog('clips/create', settings).catch(() => undefined)
+  let clip: Clip | undefined
+  await askForSettings(i18n.ts.createNewClip, {}, async settings => clip = await apiRequestWithDialog('clips/create', settings))
   if (clip)
     tellChange('clips', { isNew: true })
   return clip
@@ -27,9 +29,8 @@ export async function createClip(): Promise<Clip | undefined> {
 
 /** Gives the clip as it is by then. */
 export async function editClip(clip: Clip): Promise<Clip | undefined> {
-  const settings = await askForSettings(clip.name, clip)
-  const isDone = settings && await apiRequestWithDialog('clips/update', { clipId: clip.id, ...settings }).then(() => true, () => false)
-  if (!isDone)
+  const settings = await askForSettings(clip.name, clip, settings => apiRequestWithDialog('clips/update', { clipId: clip.id, ...settings }))
+  if (!settings)
     return undefined
   tellChange('clips')
   return { ...clip, ...settings }

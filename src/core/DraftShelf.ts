@@ -1,6 +1,8 @@
+import type { Shelf } from './OpenDraft'
 import { i18n } from '@/locales/i18n'
 import { $i } from './account/account'
 import { readStored, removeStored, storedKeys, storeOrTell } from './storage'
+import { hasTabDrafts } from './TabShelf'
 import { holdWork } from './unsaved'
 
 /** What people know each kind by. Forms say so themselves. */
@@ -21,7 +23,7 @@ interface StoredDraft<Content> {
 
 /** Whether the account has begun something that it hasn't sent or saved. */
 export function hasDrafts(): boolean {
-  return storedKeys(`chatDraft:${$i?.id}:`).length > 0
+  return hasTabDrafts() || storedKeys(`chatDraft:${$i?.id}:`).length > 0
     || storedKeys(`draft:${$i?.id}:`).some(key => !readStored(key)?.isEmpty)
 }
 
@@ -41,7 +43,7 @@ export const purposeOf = (key: string): string => key.split('#')[0]!
  * What the account has begun to write and hasn't sent, kept on this device. There can be several drafts for one
  * purpose, from several windows.
  */
-export class DraftShelf<Content extends object> {
+export class DraftShelf<Content extends object> implements Shelf<Content> {
   /** Each has an entry of its own: no window writes over another's. */
   private readonly prefix
   /** Those for which the device has no room last as long as the page. */
@@ -82,6 +84,11 @@ export class DraftShelf<Content extends object> {
   /** Leaves something for whoever takes up that purpose next. */
   leave(purpose: string, content: Content): void {
     this.write(newKey(purpose), content)
+  }
+
+  /** Whatever was written last, whoever has it: to look at. */
+  latest(purpose: string): Content | undefined {
+    return this.keysFor(purpose).map(key => this.read(key))[0]
   }
 
   read(key: string): Content | undefined {

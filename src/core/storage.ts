@@ -1,6 +1,5 @@
 import type { SignedInAccount } from './account/account'
 import type { InstanceMeta } from './api/records/instance'
-import { tellTaken } from './unsaved'
 
 interface Entry<Form> {
   /** Everybody's who uses this device, an account's, or partly this and partly that. */
@@ -141,7 +140,6 @@ export function writeStored<Key extends StoredKey>(key: Key, value: Stored<Key>)
     return true
   try {
     appLocalStorage.setItem(key, entryOf(key)?.isText ? value as string : JSON.stringify(value))
-    tellTaken(value)
     return true
   }
   catch (error) {

@@ -1,34 +1,33 @@
 import { mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
+import { defineComponent, h } from 'vue'
 import FormTextarea from '@/ui/form/FormTextarea.vue'
-import { hasUnsaved, tellTaken } from './unsaved'
+import { hasUnsaved, ownFields, useFieldsOfDialog } from './unsaved'
+
+const field = () => h(FormTextarea, { modelValue: '' })
+function dialogAround(content: () => unknown) {
+  return defineComponent(() => {
+    useFieldsOfDialog()
+    return () => h('div', [content() as any])
+  })
+}
+function formAround(content: () => unknown) {
+  return defineComponent(() => {
+    ownFields()
+    return () => h('form', [content() as any])
+  })
+}
 
 it.each([
-  ['otters', { channel: { name: 'otters' } }, true],
-  [' otters ', { name: 'otters' }, true],
-  ['otter seal\nheron', { keywords: [['otter', 'seal'], ['heron']] }, true],
-  ['otter seal\n/a b/', { mutedWords: [['otter', 'seal'], '/a b/'] }, true],
-  ['otters', { name: 'otter' }, false],
-  ['otter seal', { keywords: [['otter']] }, false],
-])('counts %j as unsaved until it has been sent, in whatever form', async (text, sent, isSaved) => {
-  const field = mount(FormTextarea, { props: { modelValue: '' } })
+  ['in a dialog', dialogAround(field), true],
+  ['in a form within a dialog', dialogAround(() => h(formAround(field))), false],
+  ['in the dialog that shows a form', formAround(() => h(dialogAround(field))), false],
+  ['on a page', defineComponent(() => field), false],
+])('asks for a text %s: %#', async (_, Around, isAsked) => {
+  const wrapper = mount(Around)
+  await wrapper.get('textarea').setValue('otters')
+  expect(hasUnsaved()).toBe(isAsked)
+  await wrapper.get('textarea').setValue('')
   expect(hasUnsaved()).toBe(false)
-  await field.get('textarea').setValue(text)
-  expect(hasUnsaved()).toBe(true)
-  tellTaken(sent)
-  expect(hasUnsaved()).toBe(!isSaved)
-  await field.get('textarea').setValue(`${text}!`)
-  expect(hasUnsaved()).toBe(true)
-  field.unmount()
-  expect(hasUnsaved()).toBe(false)
-})
-
-it.each([false, true])('forgets a text that was put back, though a draft of it was kept (saved by hand: %j)', async (manualSave) => {
-  const field = mount(FormTextarea, { props: { modelValue: 'otters', manualSave } })
-  await field.get('textarea').setValue('otters!')
-  tellTaken({ draft: 'otters!' })
-  await field.get('textarea').setValue('otters')
-  expect(hasUnsaved()).toBe(false)
-  expect(field.find('button').exists()).toBe(false)
-  field.unmount()
+  wrapper.unmount()
 })

@@ -1,8 +1,8 @@
-import type { Component, ComponentInternalInstance } from 'vue'
-import { getCurrentInstance, onScopeDispose } from 'vue'
+import type { Component, ComponentInternalInstance, InjectionKey } from 'vue'
+import { getCurrentInstance, inject, onScopeDispose, provide } from 'vue'
 import { titleAround } from './router/pageMetadata'
 
-/** Something that people have begun, and would have to begin again: a typed text, a file on its way, a broadcast. */
+/** Something that people have begun, and would have to begin again: a form's changes, a file on its way, a broadcast. */
 export interface Work {
   isUnsaved: () => boolean
   /** what people know it by, where no page around it has a title */
@@ -11,8 +11,6 @@ export interface Work {
   keep?: () => boolean
   /** People have agreed to lose it. */
   discard?: () => void
-  /** Hears of the texts that the server or this device has taken. */
-  settle?: (taken: ReadonlySet<string>) => void
 }
 
 /** All of this window, each with the component that it goes with. */
@@ -29,28 +27,34 @@ export function useUnsaved(work: Work): void {
   onScopeDispose(holdWork(work, getCurrentInstance()))
 }
 
-const silenced = new WeakSet<ComponentInternalInstance>()
-
-/** For a component that keeps what is typed in the fields within it, or where nobody would miss it. */
-export function silenceFields(component = getCurrentInstance()!): void {
-  silenced.add(component)
+/** Who answers for what is typed in the fields within: a dialog, for as long as it's open, or a component by itself. */
+interface FieldOwner {
+  component: ComponentInternalInstance
+  asksForFields: boolean
 }
 
-/**
- * Whoever sends a text to the server, or stores it, has saved it: its field needs no word from its page.
- * A text may also go in pieces, such as a list of words.
- */
-export function tellTaken(record: unknown): void {
-  const unsettled = [...works.keys()].filter(work => work.settle && work.isUnsaved())
-  if (!unsettled.length)
-    return
-  const taken = new Set<string>()
-  JSON.stringify(record, (_key, value) => {
-    if (typeof value !== 'object')
-      taken.add(String(value).trim())
-    return value
-  })
-  unsettled.forEach(work => work.settle!(taken))
+const fieldOwnerKey: InjectionKey<FieldOwner | null> = Symbol('fieldOwner')
+
+/** For a form, which knows itself what isn't saved, and for fields in which nobody would miss anything, such as a search. */
+export function ownFields(): void {
+  provide(fieldOwnerKey, { component: getCurrentInstance()!, asksForFields: false })
+}
+
+/** For a page: whatever stands around it has nothing to do with its fields. */
+export const freeFields = (): void => provide(fieldOwnerKey, null)
+
+/** For a dialog. It may stand in the form that it shows, or in another dialog: that answers for both. */
+export function useFieldsOfDialog(): FieldOwner {
+  const owner = inject(fieldOwnerKey, null) ?? { component: getCurrentInstance()!, asksForFields: true }
+  provide(fieldOwnerKey, owner)
+  return owner
+}
+
+/** For a field: a text that is typed in a dialog is unsaved until the dialog has done its work. */
+export function useTypedText(work: Work): void {
+  const owner = inject(fieldOwnerKey, null)
+  if (owner?.asksForFields)
+    useUnsaved({ ...work, isUnsaved: () => owner.asksForFields && work.isUnsaved() })
 }
 
 /** A part of the page: a component with all that is in it, or all of a kind. */
@@ -61,13 +65,9 @@ function around(holder: ComponentInternalInstance | null): ComponentInternalInst
 }
 
 function unsavedIn(part?: Part): Work[] {
-  return [...works].filter(([work, holder]) => {
-    if (!work.isUnsaved())
-      return false
-    const components = around(holder)
-    return !components.slice(1).some(component => silenced.has(component))
-      && (!part || components.some(component => component === part || component.type === part))
-  }).map(([work]) => work)
+  return [...works]
+    .filter(([work, holder]) => work.isUnsaved() && (!part || around(holder).some(component => component === part || component.type === part)))
+    .map(([work]) => work)
 }
 
 /** Whether anything in the window, or in a part of it, isn't saved. */

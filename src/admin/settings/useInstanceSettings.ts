@@ -1,38 +1,20 @@
 import type { AdminMeta, AdminMetaChanges } from '@/core/api/records/adminMeta'
 import type { FormField } from '@/ui/form/formSchema'
-import type { SavedField } from '@/ui/form/useSavedForm'
-import { shallowRef } from 'vue'
+import type { SavedField } from '@/ui/form/useChanges'
 import { apiRequest } from '@/core/api/request'
-import { apiRequestWithDialog, showAlert, showError } from '@/core/popups/dialogs'
-import { useSavedForm } from '@/ui/form/useSavedForm'
+import { apiRequestWithDialog, showAlert } from '@/core/popups/dialogs'
+import { useForm } from '@/ui/form/useForm'
 import { showChanges } from '../showChanges'
-import { mergeValues } from './mergeValues'
 
 /** The controls of some settings, by their names in `AdminMeta`. Each says what else there is to its reading and writing. */
 export type SettingsSchema = Record<string, FormField & SavedField>
 
-/** Some of the instance's settings in a form. Those without a control are `{}`. */
-export function useInstanceSettings<const Fields extends Record<string, SettingsSchema[string] | SavedField>>(fields: Fields) {
-  const ask = () => apiRequest('admin/meta', {})
-  const { mergeIn, ...form } = useSavedForm<AdminMeta, Fields>(fields, { load: ask, save: saveSettings })
-
-  /** What others have saved since the form was loaded stays, wherever nothing is typed here. */
-  async function send(names: string[]): Promise<boolean> {
-    try {
-      mergeIn(await ask(), names, (before, mine, theirs, stored) => mergeValues(before, mine, theirs, Array.isArray(stored)))
-    }
-    catch (error) {
-      showError(error)
-      return false
-    }
-    return form.save(names)
-  }
-
-  const isSaving = shallowRef(false)
+/** Some of the instance's settings in a form. Those without a control are `{}`. `subject` tells the forms of a page apart. */
+export function useInstanceSettings<const Fields extends Record<string, SettingsSchema[string] | SavedField>>(fields: Fields, subject?: string) {
+  const form = useForm<AdminMeta, Fields>(fields, { load: () => apiRequest('admin/meta', {}), save: saveSettings, subject })
 
   return {
     ...form,
-    isSaving,
     /** Sends all of them, or those of some tables. */
     async save(group: Partial<Fields> = fields): Promise<boolean> {
       const problem = problemIn(group, form.values)
@@ -40,10 +22,7 @@ export function useInstanceSettings<const Fields extends Record<string, Settings
         await showAlert({ type: 'error', text: problem })
         return false
       }
-      isSaving.value = true
-      const isSaved = await send(Object.keys(group))
-      isSaving.value = false
-      return isSaved
+      return form.save(Object.keys(group))
     },
   }
 }

@@ -14,6 +14,7 @@ import { showAlert, showError, showWaiting } from '../popups/dialogs'
 import { askToLose, mayLose } from '../popups/mayLose'
 import { appLocalStorage, readStored, removeAtSignOut, removeStored, writeStored } from '../storage'
 import { appStream } from '../stream/appStream'
+import { removeTabDrafts } from '../TabShelf'
 import { plain } from '../text/plain'
 import { discardWork, lostWith } from '../unsaved'
 import { $i, renewAccount, setAccountIsChanging } from './account'
@@ -173,6 +174,8 @@ async function leave(isByHand: boolean): Promise<void> {
   if ($i && (stored?.id !== $i.id || stored.token !== $i.token))
     return followOtherWindow(stored)
   removeAtSignOut($i?.id, isByHand)
+  if (isByHand)
+    removeTabDrafts()
   expireCookie('token')
   expireCookie('igi')
   if ($i)

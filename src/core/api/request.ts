@@ -1,7 +1,6 @@
 import type { Endpoint, Params, Result } from './endpoints'
 import { $i } from '../account/account'
 import { instanceUrl } from '../instance/address'
-import { tellTaken } from '../unsaved'
 import { parseAnswer } from './parseAnswer'
 import { learnServerTime } from './serverTime'
 
@@ -68,9 +67,7 @@ export class APIClient {
     const waiting = new AbortController()
     const timer = setTimeout(() => waiting.abort(new DOMException('No answer came', 'TimeoutError')), patience)
     try {
-      const answer = await this.send(endpoint, params, credential, { keepalive, signal: waiting.signal })
-      tellTaken(params)
-      return answer
+      return await this.send(endpoint, params, credential, { keepalive, signal: waiting.signal })
     }
     finally {
       clearTimeout(timer)

@@ -1,16 +1,15 @@
 import type { Ref, ShallowRef } from 'vue'
-import type { PageDraft } from './HeldPageDraft'
+import type { PageDraft } from './pageDrafts'
 import type { PageDocument, PageSettings } from '@/core/api/records/page'
 import { onBeforeUnmount, ref, shallowRef, watch } from 'vue'
 import { $i } from '@/core/account/account'
 import { apiRequest, isAPIError } from '@/core/api/request'
 import { askConfirm, askYesNo } from '@/core/popups/dialogs'
 import { usePageShown } from '@/core/router/pageMetadata'
-import { silenceFields } from '@/core/unsaved'
 import { i18n } from '@/locales/i18n'
 import { tellChange } from '@/ui/lists/changes'
 import { readPageDocument } from '../readPageDocument'
-import { HeldPageDraft, leavePageDraft, purposeOfEditor } from './HeldPageDraft'
+import { leavePageDraft, OpenPageDraft } from './pageDrafts'
 import { holds, PageSender } from './PageSender'
 import { newSettings, settingsOf, trimmed } from './pageSettings'
 
@@ -43,7 +42,7 @@ interface EditedPage {
   remove: () => Promise<void>
 }
 
-const wantsOwnChanges = async () => !(await askYesNo({ type: 'question', text: i18n.ts._pages.draftIsOld })).canceled
+const wantsOwnChanges = async () => !(await askYesNo({ type: 'question', text: i18n.ts.draftIsOld })).canceled
 
 /** A Page in the editor. Whatever the server doesn't have yet lies on the device soon after it was changed. */
 export function useEditedPage(address: EditorAddress, { beginAnew }: {
@@ -66,10 +65,8 @@ export function useEditedPage(address: EditorAddress, { beginAnew }: {
 
   const isChanged = () => !!settings.value && JSON.stringify(settings.value) !== savedText
   // Visitors have nowhere to save it.
-  const draft = $i && new HeldPageDraft(purposeOfEditor(address), () =>
+  const draft = $i && new OpenPageDraft(address, () =>
     isChanged() ? { settings: settings.value!, updatedAt: saved.value?.updatedAt ?? null } : undefined)
-  if (draft)
-    silenceFields()
 
   async function ask(): Promise<PageDocument | undefined> {
     if (initPageId)
@@ -125,7 +122,7 @@ export function useEditedPage(address: EditorAddress, { beginAnew }: {
   }
 
   async function discard(): Promise<void> {
-    const { canceled } = await askConfirm({ type: 'warning', text: i18n.ts._pages.discardDraft })
+    const { canceled } = await askConfirm({ type: 'warning', text: i18n.ts.discardDraft })
     if (canceled)
       return
     begin()

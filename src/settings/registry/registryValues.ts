@@ -1,6 +1,6 @@
 import JSON5 from 'json5'
 import { apiRequest } from '@/core/api/request'
-import { apiRequestWithDialog, askConfirm, showAlert } from '@/core/popups/dialogs'
+import { apiRequestWithDialog, askConfirm, runWithWaitingDialog, showAlert } from '@/core/popups/dialogs'
 import { i18n } from '@/locales/i18n'
 import { askForm } from '@/ui/form/askForm'
 
@@ -31,18 +31,17 @@ export async function mayStore(text: string | null, isThere: boolean): Promise<b
 
 /** Asks for a new value and where to put it, beginning with the scope that is shown. */
 export async function createKey(shownScope: string[] = ['']): Promise<void> {
-  const { canceled, result } = await askForm(i18n.ts._registry.createKey, {
+  await askForm(i18n.ts._registry.createKey, {
     key: { type: 'string', label: i18n.ts._registry.key },
     value: { type: 'string', multiline: true, label: i18n.ts.value },
     scope: { type: 'string', label: i18n.ts._registry.scope, default: shownScope.join('/') },
+  }, async ({ key: name, value, scope: typed }) => {
+    const key = name ?? ''
+    // As it was typed: a name with a slash can only be meant where it was there before.
+    const scope = typed === shownScope.join('/') ? shownScope : (typed ?? '').split('/')
+    const keys = await runWithWaitingDialog(apiRequest('i/registry/keys-with-type', { scope }), () => {})
+    if (!await mayStore(value, Object.hasOwn(keys ?? {}, key)))
+      return false
+    await apiRequestWithDialog('i/registry/set', { scope, key, value: parseValue(value) })
   })
-  if (canceled)
-    return
-  const key = result.key ?? ''
-  // As it was typed: a name with a slash can only be meant where it was there before.
-  const typed = result.scope ?? ''
-  const scope = typed === shownScope.join('/') ? shownScope : typed.split('/')
-  const keys = await apiRequest('i/registry/keys-with-type', { scope })
-  if (await mayStore(result.value, Object.hasOwn(keys ?? {}, key)))
-    await apiRequestWithDialog('i/registry/set', { scope, key, value: parseValue(result.value) })
 }

@@ -17,6 +17,9 @@ function forEachEvent<T>(valueOf: (event: WebhookEvent) => T) {
 
 export const eventFields = forEachEvent((event): BooleanField => ({ type: 'boolean', label: event[0]!.toUpperCase() + event.slice(1) }))
 
+/** What a form keeps of a webhook. */
+export const webhookForm = { name: {}, url: {}, secret: { kind: 'password' }, ...forEachEvent(() => ({})) }
+
 /** A switch for each event. */
 export const switchesOf = (events: readonly WebhookEvent[]) => forEachEvent(event => events.includes(event))
 

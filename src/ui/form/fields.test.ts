@@ -1,14 +1,15 @@
-import { mount } from '@vue/test-utils'
+import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { defineComponent, h, nextTick, ref, toValue } from 'vue'
+import { defineComponent, h, nextTick, reactive, ref, toValue } from 'vue'
 import { openPopupMenu } from '@/core/popups/dialogs'
+import FormFields from './FormFields.vue'
 import FormInput from './FormInput.vue'
 import FormRadios from './FormRadios.vue'
 import FormRange from './FormRange.vue'
 import FormSelect from './FormSelect.vue'
 import FormSuspense from './FormSuspense.vue'
 import FormSwitch from './FormSwitch.vue'
-import FormTextarea from './FormTextarea.vue'
+import { useForm } from './useForm'
 
 vi.mock('@/core/popups/dialogs', () => ({ openPopupMenu: vi.fn(async () => {}) }))
 
@@ -73,15 +74,21 @@ it('sends what was typed before its form goes out', async () => {
   expect(seen).toEqual(['amy@example.com'])
 })
 
-it.each([FormInput, FormTextarea])('keeps to itself what has to be saved by hand', async (Field) => {
-  const { wrapper, model, reported } = mountField(Field, 'old', { manualSave: true })
-  model.value = 'from outside'
+it.each([{}, { multiline: true }])('saves by its own button what has to be saved by hand (%j)', async (kind) => {
+  const stored = reactive({ text: 'old' })
+  const onChange = vi.fn()
+  const wrapper = mount(defineComponent(() => {
+    const { values } = useForm({ text: {} }, { read: () => ({ ...stored }), save: async changes => void Object.assign(stored, changes) })
+    return () => h(FormFields as any, { values, onChange, fields: { text: { type: 'string', manualSave: true, ...kind } } })
+  }))
+  stored.text = 'from outside'
   await nextTick()
-  expect([reported, wrapper.findAll('button').length]).toEqual([[], 0])
+  expect(wrapper.findAll('button')).toHaveLength(0)
   await wrapper.get('input, textarea').setValue('new')
-  expect(reported).toEqual([])
+  expect([stored.text, onChange.mock.calls]).toEqual(['from outside', []])
   await wrapper.get('button').trigger('click')
-  expect([reported, wrapper.findAll('button').length]).toEqual([['new'], 0])
+  await flushPromises()
+  expect([stored.text, onChange.mock.calls, wrapper.findAll('button').length]).toEqual(['new', [['text']], 0])
 })
 
 it('leaves Enter to an input method that composes', async () => {

@@ -36,7 +36,7 @@ export function choicesAmong(records: readonly { id: string, name: string }[]): 
 
 /** What only fields have in which people type. */
 interface TypedField {
-  /** The value stays as it was until somebody presses the field's own save button. */
+  /** The field has a save button of its own, and its values belong to a form (`useForm`). */
   manualSave?: boolean
   placeholder?: string
   /** what browsers and password managers may fill in */
@@ -141,8 +141,16 @@ export type FieldValues<S extends FormSchema> = {
   [K in keyof S as S[K] extends ButtonField ? never : K]: ValueOf<S[K]> | undefined
 }
 
-/** Under this name a record of values names those that were refused: what was typed stays in the field, to be sent again. */
-export const refused: unique symbol = Symbol('refused')
+/** Under this name a record of values has the form that saves those of its fields that have a save button of their own. */
+export const fieldForm: unique symbol = Symbol('fieldForm')
+
+export interface FieldForm {
+  isUnsaved: (name: string) => boolean
+  /** Tells whether it was taken. */
+  save: (name: string) => Promise<boolean>
+  /** For a form that saves each choice as soon as it's made. */
+  saveChoice?: (name: string) => void
+}
 
 /** The values that a form starts with. */
 export function defaultValues<S extends FormSchema>(schema: S): FormValues<S> {

@@ -1,14 +1,18 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { defineComponent, h, KeepAlive, ref } from 'vue'
+import { askYesNo } from '@/core/popups/dialogs'
+import { hasUnsaved } from '@/core/unsaved'
 import { inverted, lines } from './conversions'
-import { useSavedForm } from './useSavedForm'
+import { useForm } from './useForm'
+
+vi.mock('@/core/popups/dialogs', () => ({ askYesNo: vi.fn(), askConfirm: async () => ({ canceled: false }), showError: vi.fn() }))
 
 function mountForm() {
   const record = { name: 'Pruffo', disableRegistration: true, hosts: ['a.example', 'b.example'], swPublickey: 'k' }
   const server = { load: vi.fn(async () => ({ ...record })), save: vi.fn(async (_: object): Promise<void> => {}) }
   let form!: ReturnType<typeof setup>
-  const setup = () => useSavedForm({
+  const setup = () => useForm({
     name: {},
     openForAll: { read: 'disableRegistration', convert: inverted },
     hosts: { convert: lines },
@@ -19,14 +23,14 @@ function mountForm() {
     return () => h('form')
   })
   const isShown = ref(true)
-  mount(() => h(KeepAlive, () => isShown.value ? h(Page) : undefined))
+  const wrapper = mount(() => h(KeepAlive, () => isShown.value ? h(Page) : undefined))
   const comeBack = async () => {
     isShown.value = false
     await flushPromises()
     isShown.value = true
     await flushPromises()
   }
-  return { record, server, form, comeBack }
+  return { record, server, form, comeBack, wrapper }
 }
 
 it('shows the record as people edit it, and sends it as the server wants it', async () => {
@@ -41,7 +45,7 @@ it('shows the record as people edit it, and sends it as the server wants it', as
   expect(server.save).toHaveBeenLastCalledWith({ name: 'Pruffo' })
 })
 
-it('takes over what others changed, but never what is typed and not saved', async () => {
+it('takes over what others changed, and asks whose text people want where both have changed it', async () => {
   const { record, server, form, comeBack } = mountForm()
   await form.load()
   record.name = 'Theirs'
@@ -56,9 +60,28 @@ it('takes over what others changed, but never what is typed and not saved', asyn
 
   server.save.mockImplementationOnce(async () => void (form.values.name = 'Mine, too'))
   await form.save()
-  expect(form.values.name).toBe('Mine, too')
+  expect([form.values.name, form.isEdited()]).toEqual(['Mine, too', true])
 
-  record.hosts = ['c.example']
+  form.values.hosts = 'a.example\nb.example\nmine.example'
+  form.values.openForAll = true
+  Object.assign(record, { name: 'Theirs again', hosts: ['b.example', 'theirs.example'], swPublickey: 'new' })
+  vi.mocked(askYesNo).mockResolvedValueOnce({ canceled: true })
+  await form.save()
+  expect(askYesNo).toHaveBeenCalledTimes(1)
+  expect(server.save).toHaveBeenLastCalledWith({ name: 'Theirs again', disableRegistration: false, hosts: ['b.example', 'theirs.example', 'mine.example'], swPublicKey: 'new' })
+})
+
+it('finds again in its tab what was typed, on top of what is saved by then, and no switch', async () => {
+  const first = mountForm()
+  await first.form.load()
+  Object.assign(first.form.values, { name: 'Mine', openForAll: true })
+  first.wrapper.unmount()
+
+  const { record, form } = mountForm()
+  record.hosts = ['theirs.example']
   await form.load()
-  expect(form.values).toMatchObject({ name: 'Mine, too', hosts: 'c.example' })
+  expect({ ...form.values }).toEqual({ name: 'Mine', openForAll: false, hosts: 'theirs.example', key: 'k' })
+  expect(form.draft.isShown).toBe(true)
+  await form.draft.discard()
+  expect([form.values.name, form.draft.isShown, hasUnsaved()]).toEqual(['Pruffo', false, false])
 })

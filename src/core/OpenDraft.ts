@@ -1,0 +1,63 @@
+import type { TakenDraft } from './DraftShelf'
+import { ref } from 'vue'
+import { LateSaver } from './LateSaver'
+
+/** Where drafts lie: on the device (`DraftShelf`), or with the tab (`TabShelf`). */
+export interface Shelf<Content> {
+  open: (purpose: string) => Promise<TakenDraft<Content>>
+  /** Tells whether it will outlast the page. */
+  write: (key: string, content: Content) => boolean
+  delete: (key: string) => void
+}
+
+/** The unsaved changes of one editor. Once it lets go of them, another may go on with them, in this window or the next. */
+export class OpenDraft<Content extends object> {
+  /** whether it outlasts the page */
+  readonly isKept = ref(true)
+  protected key: string | undefined
+  protected release: (() => void) | undefined
+  private readonly saver = new LateSaver(() => this.save())
+
+  /** `changes` gives nothing while everything is saved. */
+  constructor(private readonly shelf: Shelf<Content>, private readonly purpose: string, protected readonly changes: () => Content | undefined) {}
+
+  /** Gives what was left unfinished. */
+  async open(): Promise<Content | undefined> {
+    const { key, content, letGo } = await this.shelf.open(this.purpose)
+    this.key = key
+    this.release = letGo
+    return content
+  }
+
+  scheduleSave(): void {
+    this.saver.schedule()
+  }
+
+  /** Tells whether the changes, if there are any, will be there again after a reload. */
+  save(): boolean {
+    this.saver.cancel()
+    const changes = this.changes()
+    if (!changes)
+      this.delete()
+    else
+      this.isKept.value = !!this.key && this.shelf.write(this.key, changes)
+    return this.isKept.value
+  }
+
+  delete(): void {
+    this.saver.cancel()
+    this.isKept.value = true
+    if (this.key)
+      this.shelf.delete(this.key)
+  }
+
+  letGo(): void {
+    this.saver.flush()
+    this.release?.()
+    this.release = undefined
+  }
+
+  stop(): void {
+    this.saver.stop()
+  }
+}

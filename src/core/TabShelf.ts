@@ -1,0 +1,34 @@
+import type { TakenDraft } from './DraftShelf'
+import type { Shelf } from './OpenDraft'
+import { $i } from './account/account'
+
+const prefix = `tabDraft:${$i?.id}:`
+const storedKeys = () => Object.keys(sessionStorage).filter(key => key.startsWith(prefix))
+
+/** Whether the account has changed something in this tab that it hasn't saved. */
+export const hasTabDrafts = (): boolean => storedKeys().length > 0
+export const removeTabDrafts = (): void => storedKeys().forEach(key => sessionStorage.removeItem(key))
+
+/**
+ * What this tab changes of something that is saved. It outlives a reload, and a phone that drops the tab: weeks later it
+ * would only be in others' way.
+ */
+export class TabShelf<Content extends object> implements Shelf<Content> {
+  async open(purpose: string): Promise<TakenDraft<Content>> {
+    const key = prefix + purpose
+    return { key, content: JSON.parse(sessionStorage.getItem(key) ?? 'null') ?? undefined, letGo() {} }
+  }
+
+  write(key: string, content: Content): boolean {
+    try {
+      sessionStorage.setItem(key, JSON.stringify(content))
+      return true
+    }
+    catch (error) {
+      console.warn('This tab has no room for what isn\'t saved:', error)
+      return false
+    }
+  }
+
+  delete = (key: string): void => sessionStorage.removeItem(key)
+}
