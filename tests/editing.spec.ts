@@ -176,3 +176,19 @@ test('a second scratchpad begins with a copy of the program, and leaves the firs
   await page.reload()
   await expect(program(page)).toHaveText('a long program')
 })
+
+test('whoever has filled in a field on a Page leaves it, reloads and signs out without a question', async ({ instance, signIn }) => {
+  const content = [{ type: 'textInput', name: 'said', text: 'Words' }] as any[]
+  const page = await signIn('amy')
+  await instance.act('amy', 'pages/create', { title: 'A Page', name: 'page', summary: null, font: 'sans-serif', script: '', hideTitleWhenPinned: false, alignCenter: false, isPublic: true, variables: [], eyeCatchingImageId: null, content })
+  await page.goto('/@amy/pages/page')
+  let questions = 0
+  page.on('dialog', question => void question.accept(String(questions++)))
+  await page.getByLabel('Words').fill('otters')
+  await page.reload()
+  await page.getByLabel('Words').fill('otters')
+  await page.getByRole('button', { name: 'Account' }).click()
+  await page.getByRole('menuitem', { name: 'Sign Out' }).click()
+  await expect(page.getByRole('button', { name: 'Sign Up' })).toBeVisible()
+  expect(questions).toBe(0)
+})

@@ -49,6 +49,8 @@ test('a story written on a phone shows to those who may see it, and plays throug
 
   // Whoever has gone on before it's posted stays where they are.
   await amy.getByRole('button', { name: 'Create a Quib' }).click()
+  await write('Given up')
+  await amy.getByRole('button', { name: 'Close' }).click()
   const release = instance.hold('quick-pruffs/create')
   await amy.getByRole('button', { name: 'Send', exact: true }).click()
   await amy.getByRole('button', { name: 'Back' }).click()
@@ -56,4 +58,5 @@ test('a story written on a phone shows to those who may see it, and plays throug
   await expect(amy.getByRole('dialog')).toBeVisible()
   await expect(amy.getByRole('dialog')).toBeHidden()
   await expect(amy).toHaveURL(`${instance.url}/`)
+  expect(instance.requests.findLast(({ endpoint }) => endpoint === 'quick-pruffs/create')?.body.content).toBe('Quib!')
 })
