@@ -20,10 +20,14 @@ export function useSettled(): Readonly<Ref<boolean>> {
   }
 
   wait()
-  window.addEventListener('focus', wait)
+  const listening = new AbortController()
+  const options = { signal: listening.signal }
+  window.addEventListener('focus', wait, options)
+  // On a phone it's a tab that goes and shows what was behind it.
+  document.addEventListener('visibilitychange', wait, options)
   onScopeDispose(() => {
     clearTimeout(timer)
-    window.removeEventListener('focus', wait)
+    listening.abort()
   })
   return isSettled
 }
