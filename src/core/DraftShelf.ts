@@ -59,7 +59,7 @@ export class DraftShelf<Content extends object> implements Shelf<Content> {
     holdWork({ isUnsaved: () => [...this.unstored.values()].some(({ isEmpty }) => !isEmpty), name: names[kind] })
   }
 
-  /** What was left unfinished for a purpose, if nobody else has it: this window's own before the newest, and an emptied one last. */
+  /** What was left unfinished for a purpose, if nobody else has it. */
   async take(purpose: string): Promise<Required<TakenDraft<Content>> | undefined> {
     for (const key of this.keysFor(purpose)) {
       const letGo = await this.claim(key)
@@ -84,11 +84,6 @@ export class DraftShelf<Content extends object> implements Shelf<Content> {
   /** Leaves something for whoever takes up that purpose next. */
   leave(purpose: string, content: Content): void {
     this.write(newKey(purpose), content)
-  }
-
-  /** Whatever was written last, whoever has it: to look at. */
-  latest(purpose: string): Content | undefined {
-    return this.keysFor(purpose).map(key => this.read(key))[0]
   }
 
   read(key: string): Content | undefined {
@@ -145,7 +140,8 @@ export class DraftShelf<Content extends object> implements Shelf<Content> {
     return `${this.prefix}${purpose}`
   }
 
-  private keysFor(purpose: string): string[] {
+  /** All drafts for a purpose, whoever has them: this window's own before the newest, and an emptied one last. */
+  keysFor(purpose: string): string[] {
     const keys = new Set([...this.unstored.keys(), ...storedKeys(this.prefix).map(key => key.slice(this.prefix.length))])
     const drafts = [...keys]
       .filter(key => purposeOf(key) === purpose)

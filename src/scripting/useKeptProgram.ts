@@ -12,11 +12,14 @@ export function useKeptProgram(): Ref<string> {
   let copied = ''
   const draft = useDraft(programs, 'scratchpad', () => code.value === copied ? undefined : { code: code.value })
 
-  draft.open().then((left) => {
-    // Once all windows shared it.
-    copied = left ? '' : programs.latest('scratchpad')?.code ?? ''
+  async function begin() {
+    const left = await draft.open()
+    const [another = ''] = left ? [] : programs.keysFor('scratchpad')
+    copied = programs.read(another)?.code ?? ''
+    // Once all windows shared one entry.
     code.value ||= left?.code ?? (copied || (readStored('scratchpad') ?? ''))
     removeStored('scratchpad')
-  })
+  }
+  begin()
   return code
 }

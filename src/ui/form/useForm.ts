@@ -68,6 +68,9 @@ export function useForm<Stored extends object, const Fields extends Record<strin
   const draft = isNew
     ? useDraft(newThings, purpose, () => kept(({ to }) => to))
     : useDraft(changesOfTab, purpose, () => kept(change => change))
+  // Once both kinds lay on the device: there nobody looks for the changes of something saved any more.
+  if (!isNew)
+    newThings.keysFor(purpose).forEach(key => newThings.delete(key))
   const hasBegunWithChanges = ref(false)
 
   let isOpen = false
