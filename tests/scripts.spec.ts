@@ -113,6 +113,7 @@ test.describe('a plugin', () => {
     const reloaded = page.waitForEvent('load')
     await page.getByRole('button', { name: 'Install', exact: true }).click()
     await reloaded
+    await expect(page.getByRole('textbox', { name: 'Code' })).toHaveValue('')
   }
 
   test('extends menus, rewrites notes, and is gone once it is switched off', async ({ signIn, instance }) => {
