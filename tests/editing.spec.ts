@@ -171,10 +171,18 @@ test('a second scratchpad begins with a copy of the program, and leaves the firs
   const second = await page.context().newPage()
   await second.goto('/scratchpad')
   await expect(program(second)).toHaveText('a long program')
-  await program(second).fill('1')
+  for (const text of ['', '1']) {
+    await program(second).fill(text)
+    await second.reload()
+    await expect(program(second)).toHaveText(text)
+  }
   await second.close({ runBeforeUnload: true })
   await page.reload()
   await expect(program(page)).toHaveText('a long program')
+  const third = await page.context().newPage()
+  await page.close({ runBeforeUnload: true })
+  await third.goto('/scratchpad')
+  await expect(program(third)).toHaveText('a long program')
 })
 
 test('whoever has filled in a field on a Page leaves it, reloads and signs out without a question', async ({ instance, signIn }) => {

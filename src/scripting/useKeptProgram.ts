@@ -1,5 +1,5 @@
 import type { Ref } from 'vue'
-import { ref } from 'vue'
+import { computed, onScopeDispose, ref } from 'vue'
 import { DraftShelf } from '@/core/DraftShelf'
 import { readStored, removeStored } from '@/core/storage'
 import { useDraft } from '@/ui/form/useDraft'
@@ -8,18 +8,27 @@ const programs = new DraftShelf<{ code: string }>('programs', ({ code }) => !cod
 
 /** The program in the scratchpad. Each window has its own: a new one goes on with what was left, or else begins with a copy of another's. */
 export function useKeptProgram(): Ref<string> {
-  const code = ref('')
-  let copied = ''
-  const draft = useDraft(programs, 'scratchpad', () => code.value === copied ? undefined : { code: code.value })
+  const copied = ref('')
+  /** none until something is written here */
+  const own = ref<string>()
+  const code = computed({
+    get: () => own.value ?? copied.value,
+    set: text => void (text !== code.value && (own.value = text)),
+  })
+  const draft = useDraft(programs, 'scratchpad', () => own.value === undefined ? undefined : { code: own.value })
 
   async function begin() {
     const left = await draft.open()
-    const [another = ''] = left ? [] : programs.keysFor('scratchpad')
-    copied = programs.read(another)?.code ?? ''
     // Once all windows shared one entry.
-    code.value ||= left?.code ?? (copied || (readStored('scratchpad') ?? ''))
+    own.value ??= left?.code ?? readStored('scratchpad')
     removeStored('scratchpad')
+    const [another = ''] = programs.keysFor('scratchpad')
+    copied.value = programs.read(another)?.code ?? ''
   }
   begin()
+
+  // The next one goes on with the window that was closed last.
+  addEventListener('pagehide', draft.save)
+  onScopeDispose(() => removeEventListener('pagehide', draft.save))
   return code
 }
