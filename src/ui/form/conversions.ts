@@ -5,7 +5,10 @@ export interface Conversion<Stored, Shown> {
 }
 
 /** Whether two fields show the same. An emptied one is like one that never held anything. */
-export const isSameValue = (one: unknown, other: unknown): boolean => JSON.stringify(one ?? '') === JSON.stringify(other ?? '')
+export function isSameValue(one: unknown, other: unknown): boolean {
+  const [text, otherText] = [one, other].map(value => JSON.stringify(Number.isNaN(value) ? '' : value ?? ''))
+  return text === otherText
+}
 
 /** A switch that is on while the stored value is off. */
 export const inverted: Conversion<boolean, boolean> = {

@@ -1,6 +1,6 @@
 import type { Conversion } from './conversions'
 import type { FormField } from './formSchema'
-import { shallowReactive } from 'vue'
+import { shallowReactive, watch } from 'vue'
 import { askYesNo } from '@/core/popups/dialogs'
 import { i18n } from '@/locales/i18n'
 import { isSameValue } from './conversions'
@@ -25,7 +25,7 @@ export interface Change { from: unknown, to: unknown }
 /** What somebody changes of a record, field by field. All else is as it's saved now, wherever it was changed. */
 export function useChanges(fields: Record<string, SavedField>, stored: () => object | undefined) {
   const changes = shallowReactive(new Map<string, Change>())
-  /** what was taken, while the record doesn't show it */
+  /** what was taken, until the record shows something else than before */
   const taken = shallowReactive(new Map<string, { value: unknown, saved: unknown }>())
 
   const storedIn = (name: string) => (stored() as Record<string, unknown> | undefined)?.[fields[name]!.read ?? name]
@@ -35,12 +35,10 @@ export function useChanges(fields: Record<string, SavedField>, stored: () => obj
     return convert && stored() ? convert.show(storedIn(name)) : storedIn(name)
   }
 
+  watch(stored, () => taken.forEach(({ saved }, name) => isSameValue(saved, savedIn(name)) || taken.delete(name)), { flush: 'sync' })
+
   /** what the field shows while nobody changes it */
-  function unchanged(name: string) {
-    const saved = savedIn(name)
-    const last = taken.get(name)
-    return last && isSameValue(last.saved, saved) ? last.value : saved
-  }
+  const unchanged = (name: string) => taken.has(name) ? taken.get(name)!.value : savedIn(name)
 
   function change(name: string, to: unknown, from = savedIn(name)) {
     if (isSameValue(to, unchanged(name)))
@@ -78,10 +76,11 @@ export function useChanges(fields: Record<string, SavedField>, stored: () => obj
     },
 
     /** A value was saved. What was typed since is for the next time. */
-    settle(name: string, value: unknown, before: unknown): void {
+    settle(name: string, value: unknown, stored: unknown, before: unknown): void {
       const now = values[name]
-      if (fields[name]!.staysTyped || isSameValue(savedIn(name), before))
-        taken.set(name, { value, saved: savedIn(name) })
+      const { staysTyped, convert } = fields[name]!
+      if (staysTyped || isSameValue(savedIn(name), before))
+        taken.set(name, { value: staysTyped || !convert ? value : convert.show(stored), saved: savedIn(name) })
       change(name, Object.is(now, value) ? unchanged(name) : now)
     },
 

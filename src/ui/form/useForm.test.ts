@@ -85,3 +85,24 @@ it('finds again in its tab what was typed, on top of what is saved by then, and 
   await form.draft.discard()
   expect([form.values.name, form.draft.isShown, hasUnsaved()]).toEqual(['Pruffo', false, false])
 })
+
+it('shows what was taken in the form in which it\'s saved, until others save something else', async () => {
+  const saved = ref('a.example')
+  const hosts = { show: (list: string[]) => list.join('\n'), store: (text: string) => text.split('\n').filter(Boolean) }
+  const setup = () => useForm({ hosts: { convert: hosts } }, { read: () => ({ hosts: [saved.value] }), save: async () => {} })
+  let form!: ReturnType<typeof setup>
+  mount(defineComponent(() => {
+    form = setup()
+    return () => h('form')
+  }))
+  const { values, save, isEdited } = form
+  for (const [typed, shown] of [['a.example\n\n', 'a.example'], ['mine.example\n', 'mine.example']] as const) {
+    values.hosts = typed
+    expect(await save()).toBe(true)
+    expect([values.hosts, isEdited()]).toEqual([shown, false])
+  }
+  saved.value = 'theirs.example'
+  expect(values.hosts).toBe('theirs.example')
+  saved.value = 'a.example'
+  expect(values.hosts).toBe('a.example')
+})

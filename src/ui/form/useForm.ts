@@ -1,6 +1,6 @@
 import type { FieldForm, FormField } from './formSchema'
 import type { Change, SavedField } from './useChanges'
-import { computed, inject, onActivated, ref, shallowRef } from 'vue'
+import { computed, inject, onActivated, ref, shallowRef, watch } from 'vue'
 import { DraftShelf } from '@/core/DraftShelf'
 import { askConfirm, showError } from '@/core/popups/dialogs'
 import { TabShelf } from '@/core/TabShelf'
@@ -72,6 +72,7 @@ export function useForm<Stored extends object, const Fields extends Record<strin
   if (!isNew)
     newThings.keysFor(purpose).forEach(key => newThings.delete(key))
   const hasBegunWithChanges = ref(false)
+  watch(() => changes.size, size => hasBegunWithChanges.value &&= size > 0, { flush: 'sync' })
 
   let isOpen = false
   async function openDraft(): Promise<void> {
@@ -158,7 +159,7 @@ export function useForm<Stored extends object, const Fields extends Record<strin
       return false
     if (loaded.value && !isNew)
       loaded.value = { ...loaded.value, ...Object.fromEntries(sent.map(({ read, stored }) => [read, stored])) }
-    sent.forEach(({ name, value, before }) => settle(name, value, before))
+    sent.forEach(({ name, value, stored, before }) => settle(name, value, stored, before))
     draft.save()
     return true
   }
@@ -178,7 +179,7 @@ export function useForm<Stored extends object, const Fields extends Record<strin
     forget,
     draft: {
       get isShown() {
-        return hasBegunWithChanges.value && changes.size > 0
+        return hasBegunWithChanges.value
       },
       isNew,
       async discard() {
