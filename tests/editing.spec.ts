@@ -129,6 +129,24 @@ test('what was typed for one service doesn\'t stand in the panel of another', as
   await expect(ids.last()).toHaveValue('')
 })
 
+test('a new announcement is only kept once something stands in it', async ({ signIn }) => {
+  const page = await signIn('amy', { path: '/admin/announcements', profile: { isAdmin: true } })
+  const titles = page.getByLabel('Title')
+  const add = page.getByRole('button', { name: 'Add' })
+  await add.click()
+  await titles.fill('Tea')
+  await add.click()
+  await expect(titles).toHaveCount(2)
+  await page.reload()
+  await expect(titles).toHaveValue('Tea')
+  await titles.fill('')
+  await page.reload()
+  await expect(page.getByText('Nothing')).toBeVisible()
+  await page.getByRole('button', { name: 'Account' }).click()
+  await page.getByRole('menuitem', { name: 'Sign Out' }).click()
+  await expect(page.getByRole('button', { name: 'Sign Up' })).toBeVisible()
+})
+
 test.describe('a reload leaves what was begun', () => {
   const cases: [string, string, (page: Page) => Promise<unknown>, (page: Page) => Promise<unknown>][] = [
     ['muted words, though they were searched for', '/settings/word-mute', async (page) => {
