@@ -94,6 +94,13 @@ test('a form shows what is saved, whatever was begun in another tab, and a reloa
   await first.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
   await expect(description(first)).toHaveValue('By the river')
   await expect(first.getByText('changes that you haven\'t saved yet')).toBeHidden()
+
+  await description(first).fill('oops')
+  await first.getByRole('button', { name: 'Account' }).click()
+  await first.getByRole('menuitem', { name: 'Sign Out' }).click()
+  await first.getByRole('dialog').filter({ hasText: 'will be deleted' }).getByRole('button', { name: 'OK' }).click()
+  await expect(first.getByRole('button', { name: 'Sign Up' })).toBeVisible()
+  expect(await first.evaluate(() => JSON.stringify(sessionStorage))).not.toContain('oops')
 })
 
 test('where others have changed the same text, people are asked whose they want', async ({ instance, signIn }) => {

@@ -1,6 +1,7 @@
 import type { TakenDraft } from './DraftShelf'
 import type { Shelf } from './OpenDraft'
 import { $i } from './account/account'
+import { isLeaver } from './storage'
 
 const prefix = `tabDraft:${$i?.id}:`
 const storedKeys = () => Object.keys(sessionStorage).filter(key => key.startsWith(prefix))
@@ -20,6 +21,8 @@ export class TabShelf<Content extends object> implements Shelf<Content> {
   }
 
   write(key: string, content: Content): boolean {
+    if (isLeaver($i?.id))
+      return true
     try {
       sessionStorage.setItem(key, JSON.stringify(content))
       return true

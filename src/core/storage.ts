@@ -132,7 +132,8 @@ export function readStored<Key extends StoredKey>(key: Key): Stored<Key> | undef
 /** Accounts that have signed out by themselves, in this window or another: what is still saved while it closes isn't kept. */
 const leavers = new Set<string>()
 export const storeNothingOf = (accountId: string): unknown => leavers.add(accountId)
-const isOfLeaver = (key: string) => !!entryOf(key)?.endsAtSignOut && leavers.has(key.split(':')[1]!)
+export const isLeaver = (accountId: string | undefined): boolean => leavers.has(accountId!)
+const isOfLeaver = (key: string) => !!entryOf(key)?.endsAtSignOut && isLeaver(key.split(':')[1])
 
 /** Stores an entry, and tells whether there was room for it. */
 export function writeStored<Key extends StoredKey>(key: Key, value: Stored<Key>): boolean {
