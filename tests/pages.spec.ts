@@ -417,4 +417,13 @@ test('everybody sees how a Page is made, and is asked for nothing', async ({ ins
   await expect(page.getByRole('button', { name: 'Save', exact: true })).toBeHidden()
   await page.getByRole('button', { name: 'Duplicate' }).click()
   await expect(page.getByRole('dialog')).toContainText('sign in', { ignoreCase: true })
+  await page.keyboard.press('Escape')
+
+  // Their changes can't be kept.
+  await page.getByRole('tab', { name: 'Script' }).click()
+  await page.getByRole('textbox', { name: 'Script' }).fill('mine')
+  const asked = page.waitForEvent('dialog')
+  page.evaluate(() => location.reload())
+  await (await asked).dismiss()
+  await expect(page.getByRole('textbox', { name: 'Script' })).toHaveValue('mine')
 })

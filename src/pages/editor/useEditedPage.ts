@@ -6,6 +6,7 @@ import { $i } from '@/core/account/account'
 import { apiRequest, isAPIError } from '@/core/api/request'
 import { askConfirm, askYesNo } from '@/core/popups/dialogs'
 import { usePageShown } from '@/core/router/pageMetadata'
+import { useUnsaved } from '@/core/unsaved'
 import { i18n } from '@/locales/i18n'
 import { tellChange } from '@/ui/lists/changes'
 import { readPageDocument } from '../readPageDocument'
@@ -67,6 +68,8 @@ export function useEditedPage(address: EditorAddress, { beginAnew }: {
   // Visitors have nowhere to save it.
   const draft = $i && new OpenPageDraft(address, () =>
     isChanged() ? { settings: settings.value!, updatedAt: saved.value?.updatedAt ?? null } : undefined)
+  if (!draft)
+    useUnsaved({ isUnsaved: isChanged })
 
   async function ask(): Promise<PageDocument | undefined> {
     if (initPageId)
