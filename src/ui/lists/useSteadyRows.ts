@@ -4,45 +4,50 @@ import { onMounted, onUnmounted } from 'vue'
 import { useResize } from '@/core/input/useResize'
 import { currentPlace } from '@/core/router/place'
 import { getScrollContainer } from '@/core/router/scroll'
-import { useRouter } from '@/core/router/useRouter'
 
 /**
- * Keeps the row that one reads where it is while others above it grow, or are drawn for the first time. Most browsers do
- * so by themselves.
+ * Keeps the row that one reads where it is while others above it grow. Most browsers do so by themselves. In the others
+ * no group of rows is left out before its height is known.
  */
 export function useSteadyRows(list: Readonly<Ref<HTMLElement | null>>): void {
   if (CSS.supports('overflow-anchor', 'auto'))
     return
-  const router = useRouter()
   let scroller: Element
   let place: Place | undefined
+  let lastWidth = 0
 
   function remember() {
     place = list.value?.isConnected ? currentPlace(scroller) : undefined
   }
-  useResize(list, () => {
+
+  useResize(list, (width) => {
+    // In the page cache nothing can be measured.
+    if (!width)
+      return void (place = undefined)
+    const groups = [...list.value!.children] as HTMLElement[]
+    if (width !== lastWidth)
+      groups.forEach(({ classList }) => classList.remove('measured'))
+    lastWidth = width
+
     const row = place?.row?.deref()
-    if (list.value?.contains(row ?? null))
+    if (list.value!.contains(row ?? null))
       scroller.scrollTop += row!.getBoundingClientRect().top - place!.rowTop
     remember()
+    keepHeights(groups)
   })
 
-  /** The same browsers forget the heights of rows that leave the document with their page. */
-  function keepHeights() {
-    if (!list.value?.isConnected)
-      return
-    const groups = [...list.value.children] as HTMLElement[]
-    const heights = groups.map(({ offsetHeight }) => offsetHeight)
-    groups.forEach((group, index) => group.style.containIntrinsicBlockSize = `auto ${heights[index]}px`)
+  /** What the browser has measured itself it forgets as soon as the page goes into the cache. */
+  function keepHeights(groups: readonly HTMLElement[]) {
+    const heights = groups.map(group => group.getBoundingClientRect().height)
+    groups.forEach((group, index) => {
+      group.style.containIntrinsicBlockSize = `${heights[index]}px`
+      group.classList.add('measured')
+    })
   }
 
   onMounted(() => {
     scroller = getScrollContainer(list.value) ?? document.scrollingElement!
     window.addEventListener('scroll', remember, { passive: true, capture: true })
-    router.on('change', keepHeights)
   })
-  onUnmounted(() => {
-    window.removeEventListener('scroll', remember, { capture: true })
-    router.off('change', keepHeights)
-  })
+  onUnmounted(() => window.removeEventListener('scroll', remember, { capture: true }))
 }
