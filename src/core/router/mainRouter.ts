@@ -59,6 +59,8 @@ export function startMainRouter(routes: RouteDefinition[]): void {
   // A phone may drop what is hidden without another word.
   addEventListener('visibilitychange', () => document.hidden && store())
   addEventListener('pagehide', store)
+  // Some browsers bring the whole client back from another site, but begin at its top.
+  addEventListener('pageshow', ({ persisted }) => persisted && show(shownKey))
 
   mainRouter.on('same', () => scrollPage({ top: 0, behavior: 'smooth' }))
 
