@@ -1,39 +1,11 @@
 import type { Component } from 'vue'
-import { defineAsyncComponent } from 'vue'
+import { defineAsyncComponent, defineComponent, h, provide, ref } from 'vue'
 import { loadFurtherTexts } from '@/locales/i18n'
 import OvLoading from '../display/OvLoading.vue'
+import { retryPageKey } from '../surroundings'
 import PageLoadError from './PageLoadError.vue'
 
-/** How often the browser has brought the client back as it was left, with its requests broken off. */
-let returns = 0
-window.addEventListener('pageshow', ({ persisted }) => persisted && returns++)
-
-class PageCode {
-  hasFailed = false
-  private loaded?: Promise<Component>
-
-  constructor(private readonly loader: () => Promise<{ default: Component }>) {}
-
-  // A module that is asked for again comes only after the next frame, even if it is there.
-  load = (): Promise<Component> => {
-    const before = returns
-    return this.loaded ??= this.loader().then((module) => {
-      this.hasFailed = false
-      return module.default
-    }, (error) => {
-      this.loaded = undefined
-      if (returns > before)
-        return this.load()
-      this.hasFailed = true
-      throw error
-    })
-  }
-}
-
-const codeOf = new WeakMap<Component, PageCode>()
-
-/** Whether the page's code couldn't be fetched the last time. */
-export const hasFailedToLoad = (page: Component): boolean => codeOf.get(page)?.hasFailed ?? false
+const loaders = new WeakMap<Component, () => Promise<Component>>()
 
 /** A page whose code is fetched when it is first shown, and with it the texts that a first screen goes without. */
 export function lazyPage(loader: () => Promise<{ default: Component }>): Component {
@@ -42,19 +14,32 @@ export function lazyPage(loader: () => Promise<{ default: Component }>): Compone
 
 /** One that people begin with: it waits for nothing but its own code. */
 export function firstPage(loader: () => Promise<{ default: Component }>): Component {
-  const code = new PageCode(loader)
-  const page = defineAsyncComponent({
-    loader: code.load,
+  // A module that is asked for again comes only after the next frame, even if it is there.
+  let loaded: Promise<Component> | undefined
+  const load = () => loaded ??= loader().then(module => module.default, (error) => {
+    loaded = undefined
+    throw error
+  })
+  const content = defineAsyncComponent({
+    loader: load,
     loadingComponent: OvLoading,
     errorComponent: PageLoadError,
     // The page shows its own loading and error views, whatever boundary stands around it.
     suspensible: false,
   })
-  codeOf.set(page, code)
+  const page = defineComponent({
+    inheritAttrs: false,
+    setup(_, { attrs }) {
+      const attempt = ref(0)
+      provide(retryPageKey, () => attempt.value++)
+      return () => h(content, { ...attrs, key: attempt.value })
+    },
+  })
+  loaders.set(page, load)
   return page
 }
 
 /** Begins to fetch a page that will be shown in a moment. */
 export function preloadPage(page: Component): void {
-  codeOf.get(page)?.load().catch(() => {})
+  loaders.get(page)?.().catch(() => {})
 }
