@@ -13,6 +13,9 @@ import { findChromium } from '../../scripts/chromium.mjs'
 /** One window of a browser, as far as the journeys need it. */
 export interface Window {
   open: (address: string) => Promise<unknown>
+  reload: () => Promise<unknown>
+  /** Presses the browser's own Back. */
+  goBack: () => Promise<unknown>
   /** Runs a function in the page. It can use nothing from outside but its arguments. */
   run: <Args extends unknown[], Result>(does: (...args: Args) => Result, ...args: Args) => Promise<Awaited<Result>>
   /** Presses keys as a keyboard does: letters, or one of `keys`. */
@@ -38,6 +41,8 @@ async function openChromium(): Promise<Window> {
   const names = { [keys.enter]: 'Enter', [keys.tab]: 'Tab' }
   return {
     open: address => page.goto(address),
+    reload: () => page.reload(),
+    goBack: () => page.goBack(),
     run: async (does, ...args) => read(await page.evaluate(call(does, args))),
     press: async (...pressed) => {
       for (const key of pressed)
@@ -76,6 +81,8 @@ async function openFirefox(): Promise<Window> {
   const { context } = await send('browsingContext.create', { type: 'window' })
   return {
     open: url => send('browsingContext.navigate', { context, url, wait: 'complete' }),
+    reload: () => send('browsingContext.reload', { context, wait: 'complete' }),
+    goBack: () => send('browsingContext.traverseHistory', { context, delta: -1 }),
     run: async (does, ...args) => {
       const { result, exceptionDetails } = await send('script.evaluate', { expression: call(does, args), target: { context }, awaitPromise: true })
       if (exceptionDetails)
@@ -105,6 +112,8 @@ async function openWebKit(): Promise<Window> {
   const session = `/${sessionId}`
   return {
     open: url => send(`${session}/url`, { url }),
+    reload: () => send(`${session}/refresh`, {}),
+    goBack: () => send(`${session}/back`, {}),
     run: async (does, ...args) => read(await send(`${session}/execute/sync`, { script: `return ${call(does, args)}`, args: [] })),
     press: (...pressed) => send(`${session}/actions`, { actions: strokes(pressed) }),
     close: async () => {

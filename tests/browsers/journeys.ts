@@ -24,33 +24,24 @@ for (const [name, openBrowser] of Object.entries(installedBrowsers())) {
       await instance?.close()
     })
 
-    it('keeps what one reads in its place after Back', async () => {
+    /** Scrolls down until so many notes are there. */
+    const readTo = async (count: number) => {
       await until(() => page.run(() => document.querySelectorAll('article').length > 9))
-      await until(() => page.run(() => {
+      await until(() => page.run((count) => {
         window.scrollBy(0, 700)
-        return document.querySelectorAll('article').length >= 100
-      }))
+        return document.querySelectorAll('article').length >= count && scrollY > 6000
+      }, count))
+    }
+    const isFarDown = () => page.run(() => document.querySelectorAll('article').length > 30 && scrollY > 5000)
+    const otherSite = () => `${instance.url.replace('localhost', '127.0.0.1')}/static-assets/icon.svg`
+
+    it('keeps what one reads in its place after Back', async () => {
+      await readTo(100)
       await page.run(() => (document.querySelectorAll('article')[95]!.querySelector('a[href^="/notes/"], a[href^="/pruffs/"]') as HTMLElement).click())
       await until(() => page.run(() => /^\/(?:notes|pruffs)\//.test(location.pathname)))
       await page.run(() => history.back())
-      await until(() => page.run(() => location.pathname === '/' && document.querySelectorAll('article').length >= 100 && scrollY > 5000))
-
-      const jumps = await page.run(async () => {
-        const pause = (time: number) => new Promise(resolve => setTimeout(resolve, time))
-        const jumps: number[] = []
-        await pause(500)
-        for (const isFarDown = () => scrollY > 1000; isFarDown();) {
-          const read = [...document.querySelectorAll('article')].find(note => note.getBoundingClientRect().top > 100)!
-          const wanted = read.getBoundingClientRect().top + 250
-          window.scrollBy(0, -250)
-          await pause(60)
-          const moved = read.getBoundingClientRect().top - wanted
-          if (Math.abs(moved) > 2)
-            jumps.push(Math.round(moved))
-        }
-        return jumps
-      })
-      assert.deepEqual(jumps, [])
+      await until(isFarDown)
+      assert.deepEqual(await jumpsOnTheWayUp(page), [])
     })
 
     it('keeps the keyboard on a button that was pressed', async () => {
@@ -91,6 +82,44 @@ for (const [name, openBrowser] of Object.entries(installedBrowsers())) {
       await page.press(...'Hi Bob', keys.enter)
       await until(() => instance.requests.some(({ endpoint, body }) => endpoint === 'messaging/messages/create' && (body as any).text === 'Hi Bob'))
     })
+
+    it('keeps what one reads in its place after a reload', async () => {
+      await page.open(instance.url)
+      await readTo(60)
+      await page.reload()
+      await until(isFarDown)
+      assert.deepEqual(await jumpsOnTheWayUp(page), [])
+    })
+
+    it('keeps what one reads in its place after another tab', async () => {
+      await readTo(60)
+      const openTab = (name: string) => page.run(name => [...document.querySelectorAll<HTMLElement>('[role="tab"]')].find(tab => tab.ariaLabel === name || tab.textContent!.trim() === name)!.click(), name)
+      await openTab('Following')
+      await until(() => page.run(() => scrollY === 0))
+      await openTab('Social')
+      await until(isFarDown)
+      assert.deepEqual(await jumpsOnTheWayUp(page), [])
+    })
+
+    it('shows the same place after a visit to another site', async () => {
+      await readTo(60)
+      const readNote = () => page.run(() => [...document.querySelectorAll('article')].find(note => note.getBoundingClientRect().top > 100)!.textContent!.match(/Note \d+/)![0])
+      const read = await readNote()
+      await page.open(otherSite())
+      await page.goBack()
+      await until(isFarDown)
+      await until(async () => await readNote() === read)
+    })
+
+    it('asks again for what broke off as the page was left', async () => {
+      const release = instance.hold('users/show')
+      await page.run(() => document.querySelector<HTMLElement>('article a[href="/@bob"]')!.click())
+      await until(() => instance.requests.some(({ endpoint }) => endpoint === 'users/show'))
+      await page.open(otherSite())
+      release()
+      await page.goBack()
+      await until(() => page.run(() => location.pathname === '/@bob' && document.querySelectorAll('article').length > 9))
+    })
   })
 }
 
@@ -99,6 +128,25 @@ async function signIn(page: Window, instance: Instance, username: string) {
   await page.open(`${instance.url}/favicon.ico`)
   await page.run((account: object) => localStorage.setItem('account', JSON.stringify(account)), { ...user, token: credential, instanceUrl: instance.url })
   await page.open(instance.url)
+}
+
+/** By how much the notes move on the screen while one scrolls up, beyond the scrolling itself. */
+function jumpsOnTheWayUp(page: Window) {
+  return page.run(async () => {
+    const pause = (time: number) => new Promise(resolve => setTimeout(resolve, time))
+    const jumps: number[] = []
+    await pause(500)
+    for (const isFarDown = () => scrollY > 1000; isFarDown();) {
+      const read = [...document.querySelectorAll('article')].find(note => note.getBoundingClientRect().top > 100)!
+      const wanted = read.getBoundingClientRect().top + 250
+      window.scrollBy(0, -250)
+      await pause(60)
+      const moved = read.getBoundingClientRect().top - wanted
+      if (Math.abs(moved) > 2)
+        jumps.push(Math.round(moved))
+    }
+    return jumps
+  })
 }
 
 async function until(isSo: () => boolean | Promise<boolean>) {
