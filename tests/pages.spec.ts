@@ -148,6 +148,20 @@ test('the script of a Page can\'t pass for the client, sign in, or stop the wind
   expect(instance.requests.filter(({ endpoint }) => endpoint === 'signin')).toEqual([])
 })
 
+test('the script of a Page ends before it fills the memory, and its reader goes on', async ({ instance, visit }) => {
+  instance.addUser({ username: 'amy' })
+  await addPage(instance, {
+    content: [{ type: 'text', text: 'Counted: {count}' }, { type: 'counter', name: 'count', text: 'Count' }],
+    script: '#all = [] ~ 1000000 { Arr:push(all ~ 100000 "more") }',
+  })
+  const page = await visit({ path: '/ofm-cheat-sheet' })
+  const failure = page.waitForEvent('console', message => message.text().includes('The program holds too much.'))
+  await page.goto('/@amy/pages/page')
+  await failure
+  await page.getByRole('button', { name: 'Count' }).click()
+  await expect(page.getByText('Counted: 1')).toBeVisible()
+})
+
 test('the author of a Page doesn\'t learn who reads it', async ({ instance, signIn }) => {
   instance.addUser({ username: 'amy' })
   await addPage(instance, { content: [{ type: 'text', text: '@{USERNAME}@evil.example https://evil.example/{USERNAME} https://example.com/films/river' }] })

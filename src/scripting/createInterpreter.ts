@@ -26,16 +26,14 @@ export function createInterpreter({ globals, out, log, asker, isOfPage, ...env }
 export function useInterpreters(): (options: InterpreterOptions) => LumiScript {
   const running = new Set<LumiScript>()
 
-  function abortAll(): void {
-    running.forEach(script => script.abort())
-    running.clear()
-  }
+  const abortAll = () => running.forEach(script => script.abort())
   onDeactivated(abortAll)
   onBeforeUnmount(abortAll)
 
   return (options) => {
     const script = createInterpreter(options)
     running.add(script)
+    script.signal.addEventListener('abort', () => running.delete(script))
     return script
   }
 }

@@ -65,8 +65,8 @@ export function useScriptRuns(storageKey: 'widget' | 'scratchpad'): {
       out: value => add(value.type === 'str' ? value.value : valToString(value), true),
       log: {
         end: ({ val }) => add(valToString(val, true), false),
-        // Its timers may go on when the program has ended.
-        rest: () => running.delete(script),
+        // Nobody calls its functions any more.
+        rest: () => script.abort(),
       },
     })
     const program = await readProgram(source)

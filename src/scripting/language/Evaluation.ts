@@ -24,13 +24,25 @@ export function isWaiting<T>(result: Result<T>): result is Evaluation<T> {
   return Object.prototype.isPrototypeOf.call(generators, result as object)
 }
 
-/** Goes on with a result's value: at once if it's there. */
-export function after<T, Next>(result: Result<T>, next: (value: T) => Result<Next>): Result<Next> {
-  return isWaiting(result) ? goOnAfter(result, next) : next(result)
+/** Of the strand that runs. */
+let kept: unknown[] = []
+
+export const keepIn = (ofStrand: unknown[]): void => void (kept = ofStrand)
+
+/** For an evaluation that waits: the program holds what it goes on with, though no variable may lead there. */
+export const keep = (needed: unknown): void => void kept.push(needed)
+export const letGo = (): void => void kept.pop()
+
+/** Goes on with a result's value: at once if it's there. What `next` needs besides is kept until then. */
+export function after<T, Next>(result: Result<T>, next: (value: T) => Result<Next>, needed?: unknown): Result<Next> {
+  return isWaiting(result) ? goOnAfter(result, next, needed) : next(result)
 }
 
-function* goOnAfter<T, Next>(evaluation: Evaluation<T>, next: (value: T) => Result<Next>): Evaluation<Next> {
-  return yield* valueOf(next(yield* evaluation))
+function* goOnAfter<T, Next>(evaluation: Evaluation<T>, next: (value: T) => Result<Next>, needed: unknown): Evaluation<Next> {
+  keep(needed)
+  const value = yield* evaluation
+  letGo()
+  return yield* valueOf(next(value))
 }
 
 /** For use within an evaluation. */
@@ -49,10 +61,10 @@ export function* stepOf<T>(step: Promise<T> | Evaluation<T>): Evaluation<T> {
   return yield step
 }
 
-/** Takes turns, one after the other, until one says that it was the last. */
-export function repeat(takeTurn: () => Result<boolean>): Result<void> {
+/** Takes turns, one after the other, until one says that it was the last. What they need is kept. */
+export function repeat(takeTurn: () => Result<boolean>, needed?: unknown): Result<void> {
   const late = takeTurns(takeTurn)
-  return late && goOnRepeating(takeTurn, late)
+  return late && goOnRepeating(takeTurn, late, needed)
 }
 
 /** Takes turns until the last, or until one has to wait: it gives that one. */
@@ -67,9 +79,11 @@ function takeTurns(takeTurn: () => Result<boolean>): Evaluation<boolean> | undef
 }
 
 /** Without turns of its own: browsers don't speed up loops in generators. */
-function* goOnRepeating(takeTurn: () => Result<boolean>, late: Evaluation<boolean> | undefined): Evaluation<void> {
+function* goOnRepeating(takeTurn: () => Result<boolean>, late: Evaluation<boolean> | undefined, needed: unknown): Evaluation<void> {
+  keep(needed)
   while (late && (yield* late))
     late = takeTurns(takeTurn)
+  letGo()
 }
 
 /** Finds the first item that passes the test. Each is tested when that of the one before has ended. */
@@ -82,7 +96,7 @@ export function firstOf<Item>(items: readonly Item[], test: (item: Item, i: numb
 export function inTurn<Item, T>(items: readonly Item[], evaluate: (item: Item) => Result<T>): Result<T[]> {
   const values: T[] = []
   const evaluateNext = () => after(evaluate(items[values.length]!), value => values.push(value) > 0)
-  return after(repeat(() => values.length < items.length && evaluateNext()), () => values)
+  return after(repeat(() => values.length < items.length && evaluateNext(), values), () => values)
 }
 
 /** Evaluates items, each as soon as the one before has ended or waits for something, and gives all their values. */
@@ -104,15 +118,23 @@ function* goOnTogether<Item, T>(
   values: (T | Promise<T>)[],
   result: Result<T>,
 ): Evaluation<T[]> {
+  keep([items, values])
   let isAnyLate = false
   while (true) {
     const value: T | Promise<T> = isWaiting(result) ? yield new Strand(result) : result
-    isAnyLate ||= value instanceof Promise
-    values.push(value)
+    const place = values.push(value) - 1
+    if (value instanceof Promise) {
+      isAnyLate = true
+      value.then(late => values[place] = late, () => {})
+    }
     if (values.length >= items.length)
-      return isAnyLate ? yield Promise.all(values) : values as T[]
+      break
     result = evaluate(items[values.length]!, values.length)
   }
+  if (isAnyLate)
+    yield Promise.all(values)
+  letGo()
+  return values as T[]
 }
 
 /** Starts an evaluation that nobody waits for. */

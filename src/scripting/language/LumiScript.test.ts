@@ -122,6 +122,29 @@ describe('without an end', () => {
     expect(await resultOf(source)).toBe(message)
   })
 
+  it.each([
+    ['lists within a list', '#all = [] ~ 1000 { Arr:push(all ~ 100000 1) }'],
+    ['texts', '#text = Arr:join(~ 100000 "0123456789") ~ (#i, 1000) { Str:upper(`{text}{i}`) }'],
+    ['objects that lead to each other', '$last <- _ ~ 1000000000 { last <- {before: last} }'],
+    ['functions that remember each other', '$last <- _ ~ 1000000000 { #before = last last <- @() { before } }'],
+    ['arguments that wait', '@f(list) { f(~ 1000000 1) } f(_)'],
+    ['elements that wait', '@f() { [~ 1000000 1 f()] } f()'],
+    ['what timers remember', '~ 900 { #list = ~ 1000000 1 Async:timeout(1000000 @() { list }) }'],
+    ['calls that wait for the server', 'Arr:map(~ 1000000 1 @() { ask() })'],
+  ])('%s can\'t fill the memory', async (_, source) => {
+    expect(await resultOf(source, { ask: FN_NATIVE(async () => {}) })).toBe('The program holds too much.')
+  })
+
+  it('may make as much as it likes', async () => {
+    expect(await resultOf(`
+      #text = Arr:join(~ 100000 "0123456789")
+      #holders = ~ 1000 { {text: text} }
+      #recent = []
+      ~ (#i, 1000) { Arr:push(recent \`{text}{i}\`) ? (Arr:len(recent) > 10) { Arr:shift(recent) } }
+      ~ 50 { #list = ~ 50000 1 }
+      Arr:len(recent)`)).toBe('10')
+  })
+
   it.each(['@f() { ~ 1000001 {} } f() 1', '@f() { ~ 1000001 {} } { f() } 1'])('%s keeps no values that nobody reads', async (source) => {
     expect(await resultOf(source)).toBe('1')
   })

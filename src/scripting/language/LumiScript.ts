@@ -3,7 +3,7 @@ import type { ScriptNode, StaticNode } from './nodes'
 import type { ScopeEvent } from './Scope'
 import type { FnValue, NativeContext, NativeFunction, ScriptFunction, ScriptValue } from './values'
 import { evaluate } from './evaluate'
-import { after, isWaiting, stepOf, valueOf } from './Evaluation'
+import { after, isWaiting, keep, letGo, stepOf, valueOf } from './Evaluation'
 import { std } from './library/std'
 import { mostAtOnce } from './limits'
 import { Runner } from './Runner'
@@ -49,14 +49,13 @@ export interface LumiScriptOptions {
 
 /** Runs a program's syntax tree. It reaches the values handed to it and nothing else. */
 export class LumiScript {
-  stepCount = 0
   readonly vars: Record<string, ScriptValue>
   readonly scope: Scope
   readonly log: NonNullable<LumiScriptOptions['log']>
-  readonly runner = new Runner(() => this.abortHandlers.length || this.log.rest?.({}))
+  readonly runner = new Runner(() => this.abortHandlers.size || this.log.rest?.({}))
   private readonly maxStep: number
-  /** of its timers and dialogs */
-  private abortHandlers: (() => void)[] = []
+  /** those of its timers and dialogs, with what each still needs */
+  private readonly abortHandlers = new Map<() => void, unknown>()
   private readonly end = new AbortController()
   /** tells whoever has made it of its end */
   readonly signal = this.end.signal
@@ -71,9 +70,14 @@ export class LumiScript {
     // A program can change a number that it was given: its own π, and nobody else's.
     this.vars = { ...vars, ...std, 'Math:PI': NUM(Math.PI), print, readline }
     this.scope = new Scope(new Map(Object.entries(this.vars)))
+    this.runner.memory.roots.push(this.scope, this.abortHandlers)
     this.log = opts.log ?? {}
     this.scope.opts.log = { add: this.log['var:add'], read: this.log['var:read'], assign: this.log['var:write'] }
     this.maxStep = opts.maxStep || Infinity
+  }
+
+  get stepCount(): number {
+    return this.runner.steps
   }
 
   get stop(): boolean {
@@ -91,21 +95,21 @@ export class LumiScript {
     return await this.runner.start(() => this._fn(fn, args, isRead)) ?? NULL
   }
 
-  readonly registerAbortHandler = (handler: () => void): void => {
-    if (this.abortHandlers.length >= mostAtOnce)
+  readonly registerAbortHandler = (handler: () => void, needed?: ScriptValue): void => {
+    if (this.abortHandlers.size >= mostAtOnce)
       throw new LumiScriptError('Too many timers and dialogs at once.')
-    this.abortHandlers.push(handler)
+    this.abortHandlers.set(handler, needed)
   }
 
   readonly unregisterAbortHandler = (handler: () => void): void => {
-    this.abortHandlers = this.abortHandlers.filter(registered => registered !== handler)
+    this.abortHandlers.delete(handler)
   }
 
   /** Ends the script for good, and with it whatever its functions have begun. Nothing of it runs any more. */
   readonly abort = (): void => {
     this.runner.stop()
-    const handlers = this.abortHandlers
-    this.abortHandlers = []
+    const handlers = [...this.abortHandlers.keys()]
+    this.abortHandlers.clear()
     handlers.forEach(handler => handler())
     this.end.abort()
   }
@@ -164,12 +168,14 @@ export class LumiScript {
 
   /** Goes on where a statement has to wait. */
   private* runOn(statements: ScriptNode[], scope: Scope, isRead: boolean, i: number, evaluation: Evaluation): Evaluation {
+    keep(scope)
     const last = statements.length - 1
     let value = yield* evaluation
     while (i < last && value.type !== 'return') {
       i++
       value = yield* valueOf(this._eval(statements[i]!, scope, isRead && i === last))
     }
+    letGo()
     return this.leave(scope, value)
   }
 
@@ -186,25 +192,27 @@ export class LumiScript {
   }
 
   private* callAfterPause(fn: FnValue, args: ScriptValue[], isRead: boolean): Evaluation {
+    keep([fn, args])
     yield
+    letGo()
     return yield* valueOf(this._fn(fn, args, isRead))
   }
 
   private callNative({ native }: NativeFunction, args: ScriptValue[]): Result {
     const result = native(args, this.context)
-    return after(result instanceof Promise ? stepOf(result) : result, orNull)
+    return after(result instanceof Promise ? stepOf(result) : result, orNull, args)
   }
 
   private callOwn(fn: ScriptFunction, args: ScriptValue[], isRead: boolean): Result {
     const states = new Map(fn.args?.map((name, i) => [name, args[i] ?? NULL]))
     const result = this._run(fn.statements, fn.scope.createChildScope(states), isRead)
-    return after(isWaiting(result) ? stepOf(result) : result, unWrapRet)
+    return after(isWaiting(result) ? stepOf(result) : result, unWrapRet, args)
   }
 
   /** Gives a node's value. One that nobody reads needn't be whole. */
   _eval(node: ScriptNode, scope: Scope, isRead = true): Result {
     this.log.node?.({ node })
-    if (++this.stepCount > this.maxStep)
+    if (++this.runner.steps > this.maxStep)
       throw new LumiScriptError('max step exceeded')
     this.runner.depth++
     const result = evaluate(node, scope, this, isRead)

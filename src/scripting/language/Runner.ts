@@ -1,7 +1,8 @@
 import type { Result, Step } from './Evaluation'
 import type { Outcome } from './Strand'
-import { later } from './Evaluation'
+import { keepIn, later } from './Evaluation'
 import { deepestStack, mostCalls } from './limits'
+import { Memory } from './Memory'
 import { Strand } from './Strand'
 import { goOnLater, isTimeUp } from './thread'
 import { LumiScriptError } from './values'
@@ -11,13 +12,18 @@ export class Runner {
   hasStopped = false
   /** What needn't wait. The last one runs, and those before it when it has ended or waits. */
   private readonly ready: Strand[] = []
+  /** those that wait for a promise */
+  private readonly waiting = new Set<Strand>()
+  readonly memory = new Memory([this.ready, this.waiting], () => this.steps)
   /** what was started from outside, and hasn't ended */
   private readonly begun = new Set<Strand>()
   private isRunning = false
   /** How much of the browser's stack is taken: nodes that are being evaluated within each other. */
   depth = 0
+  /** how many nodes have been evaluated */
+  steps = 0
 
-  /** `onRest` hears when nothing that was started from outside goes on any more. */
+  /** `onRest` hears when nothing goes on any more. */
   constructor(private readonly onRest: () => void) {}
 
   /** Gives the value, or nothing when the script is stopped before. */
@@ -34,6 +40,7 @@ export class Runner {
   stop(): void {
     this.hasStopped = true
     this.ready.length = 0
+    this.waiting.clear()
     this.begun.forEach(strand => strand.end({ value: undefined }))
     this.begun.clear()
   }
@@ -48,8 +55,13 @@ export class Runner {
       return
     this.isRunning = true
     // What has to wait is rare, and may have done much before: each time the clock counts.
-    while (this.ready.length && !isTimeUp(true))
-      this.goOn(this.ready.at(-1)!)
+    while (this.ready.length && !isTimeUp(true)) {
+      const strand = this.ready.at(-1)!
+      // A failure goes first: whatever it ends lets go of much.
+      if (this.memory.isLookDue() && 'value' in strand.input)
+        strand.frames.push(this.memory.look(strand.input.value))
+      this.goOn(strand)
+    }
     this.isRunning = false
     if (this.ready.length)
       goOnLater(this.run)
@@ -60,6 +72,7 @@ export class Runner {
     const frame = frames.at(-1)!
     strand.input = { value: undefined }
     this.depth = 0
+    keepIn(strand.kept)
     let outcome: Outcome
     try {
       const { done, value } = 'error' in input ? frame.throw(input.error) : frame.next(input.value)
@@ -80,7 +93,7 @@ export class Runner {
     this.ready.pop()
     this.begun.delete(strand)
     strand.end(outcome)
-    if (!this.begun.size)
+    if (!this.ready.length && !this.waiting.size)
       this.onRest()
   }
 
@@ -100,6 +113,7 @@ export class Runner {
 
   private wait(strand: Strand, promise: Promise<unknown>): void {
     this.ready.pop()
+    this.waiting.add(strand)
     const { starter } = strand
     if (starter)
       starter.input = { value: strand.detach() }
@@ -111,6 +125,7 @@ export class Runner {
     if (this.hasStopped)
       return
     strand.input = input
+    this.waiting.delete(strand)
     this.ready.unshift(strand)
     this.run()
   }

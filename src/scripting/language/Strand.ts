@@ -1,4 +1,5 @@
 import type { Evaluation } from './Evaluation'
+import { made, sizeOfClosure } from './sizes'
 
 /** How something has ended; whoever waits for it goes on with that. */
 export type Outcome = { value: unknown } | { error: unknown }
@@ -7,6 +8,8 @@ export type Outcome = { value: unknown } | { error: unknown }
 export class Strand {
   /** innermost last */
   readonly frames: Evaluation<unknown>[]
+  /** what they go on with, innermost last */
+  readonly kept: unknown[] = []
   /** how many calls it stands within */
   depth = 0
   /** for the innermost evaluation, when it goes on */
@@ -16,6 +19,7 @@ export class Strand {
   private settle?: (outcome: Outcome) => void
 
   constructor(evaluation: Evaluation<unknown>) {
+    made.bytes += sizeOfClosure
     this.frames = [evaluation]
   }
 

@@ -90,6 +90,7 @@ function makeObject({ value }: ScriptNode<'obj'>, scope: Scope, script: LumiScri
   return after(
     inTurn([...value], ([name, member]) => after(script._eval(member, scope), value => members.set(name, value))),
     () => OBJ(members),
+    members,
   )
 }
 
@@ -127,12 +128,12 @@ function memberAt(value: ScriptValue, path: string[]): ScriptValue {
 function elementAt({ arr, i }: ScriptNode<'index'>, scope: Scope, script: LumiScript): Result {
   const list = scope.get(arr)
   assertArray(list)
-  return after(numberOf(i, scope, script), position => list.value[position - 1] ?? NULL)
+  return after(numberOf(i, scope, script), position => list.value[position - 1] ?? NULL, list)
 }
 
 function call(fn: ScriptValue, args: ScriptNode[], scope: Scope, script: LumiScript, isRead: boolean): Result {
   assertFunction(fn)
-  return after(valuesOf(args, scope, script), values => script._fn(fn, values, isRead))
+  return after(valuesOf(args, scope, script), values => script._fn(fn, values, isRead), fn)
 }
 
 function debug(value: ScriptValue): ScriptValue {
@@ -172,7 +173,7 @@ function assignMember({ obj, path, expr }: ScriptNode<'propAssign'>, scope: Scop
   return after(script._eval(expr, scope), (value) => {
     setMember(holder, path.at(-1)!, value)
     return NULL
-  })
+  }, holder)
 }
 
 function assignElement({ arr, i, expr }: ScriptNode<'indexAssign'>, scope: Scope, script: LumiScript): Result {
@@ -181,7 +182,7 @@ function assignElement({ arr, i, expr }: ScriptNode<'indexAssign'>, scope: Scope
   return after(numberOf(i, scope, script), position => after(script._eval(expr, scope), (value) => {
     setElement(list, position, value)
     return NULL
-  }))
+  }, list), list)
 }
 
 // ---- Choices
@@ -210,6 +211,7 @@ function match({ about, qs, default: otherwise }: ScriptNode<'match'>, scope: Sc
   return after(script._eval(about, scope), subject => after(
     firstOf(qs, ({ q }) => after(script._eval(q, scope), value => eq(subject, value))),
     found => evalIfThere(found?.a ?? otherwise, scope, script, isRead),
+    subject,
   ))
 }
 
@@ -236,12 +238,12 @@ function countUp({ var: name, from, to, for: body }: ScriptNode<'for'>, scope: S
 function goThrough({ var: name, items, for: body }: ScriptNode<'forOf'>, scope: Scope, script: LumiScript, isRead: boolean): Result {
   return after(script._eval(items, scope), (items) => {
     assertArray(items)
-    return loop(body, script, isRead, turn => turn <= items.value.length ? scopeWith(scope, name, items.value[turn - 1]!) : undefined)
+    return loop(body, script, isRead, turn => turn <= items.value.length ? scopeWith(scope, name, items.value[turn - 1]!) : undefined, items)
   })
 }
 
 /** Turns count from 1, and end when there is no scope for one. A return ends only its turn. */
-function loop(body: ScriptNode, script: LumiScript, isRead: boolean, scopeOf: (turn: number) => Scope | undefined): Result {
+function loop(body: ScriptNode, script: LumiScript, isRead: boolean, scopeOf: (turn: number) => Scope | undefined, items?: ScriptValue): Result {
   const values: ScriptValue[] = []
   let turn = 0
 
@@ -255,8 +257,8 @@ function loop(body: ScriptNode, script: LumiScript, isRead: boolean, scopeOf: (t
     if (script.runner.isPauseDue())
       return pause()
     const scope = scopeOf(++turn)
-    return !!scope && after(script._eval(body, scope, isRead), keep)
-  }), () => ARR(values))
+    return !!scope && after(script._eval(body, scope, isRead), keep, scope)
+  }, [values, items]), () => ARR(values))
 }
 
 /** A turn that does nothing. */

@@ -5,6 +5,8 @@ import { LumiScriptError } from './values'
 
 export const longestText = 10_000_000
 export const longestList = 1_000_000
+/** What a program holds in all, roughly in bytes: phones give a page a few hundred megabytes. */
+export const mostMemory = 150_000_000
 /** Functions that have called each other and wait for the result. */
 export const mostCalls = 10_000
 /** Nodes that are evaluated within each other before they go on without the browser's stack. */

@@ -1,5 +1,6 @@
 import type { ScriptValue } from './values'
 import { Measure } from './limits'
+import { made, sizeOfRecord } from './sizes'
 import { ARR, BOOL, NULL, NUM, OBJ, STR } from './values'
 
 /** A value as plain data, such as JSON can hold. Functions have none. */
@@ -31,6 +32,7 @@ export function jsToVal(data: unknown): ScriptValue {
 
 function toValue(data: unknown, measure: Measure): ScriptValue {
   measure.addItem()
+  made.bytes += sizeOfRecord
   if (typeof data === 'boolean')
     return BOOL(data)
   if (typeof data === 'string')

@@ -1,6 +1,7 @@
 import type { Result } from './Evaluation'
 import type { ScriptNode } from './nodes'
 import type { Scope } from './Scope'
+import { made, sizeOfClosure, sizeOfElement, sizeOfMap, sizeOfRecord } from './sizes'
 
 export interface NullValue { type: 'null' }
 export interface BoolValue { type: 'bool', value: boolean }
@@ -41,7 +42,8 @@ export interface NativeContext {
   call: (fn: FnValue, args: ScriptValue[]) => Promise<ScriptValue>
   /** Like `call`, for natives that give a result: nothing waits that needn't. */
   evaluate: (fn: FnValue, args: ScriptValue[], isRead?: boolean) => Result
-  registerAbortHandler: (handler: () => void) => void
+  /** `needed`: what its work will still use */
+  registerAbortHandler: (handler: () => void, needed?: ScriptValue) => void
   unregisterAbortHandler: (handler: () => void) => void
   abort: () => void
 }
@@ -59,12 +61,30 @@ export const NULL: NullValue = { type: 'null' }
 export const TRUE: BoolValue = { type: 'bool', value: true }
 export const FALSE: BoolValue = { type: 'bool', value: false }
 export const NUM = (value: number): NumValue => ({ type: 'num', value })
-export const STR = (value: string): StrValue => ({ type: 'str', value })
 export const BOOL = (value: boolean): BoolValue => value ? TRUE : FALSE
-export const OBJ = (value: Map<string, ScriptValue>): ObjValue => ({ type: 'obj', value })
-export const ARR = (value: ScriptValue[]): ArrValue => ({ type: 'arr', value })
+
+export function STR(value: string): StrValue {
+  made.bytes += sizeOfRecord + value.length
+  return { type: 'str', value }
+}
+
+export function OBJ(value: Map<string, ScriptValue>): ObjValue {
+  made.bytes += sizeOfMap + sizeOfRecord * value.size
+  return { type: 'obj', value }
+}
+
+export function ARR(value: ScriptValue[]): ArrValue {
+  made.bytes += sizeOfRecord + sizeOfElement * value.length
+  return { type: 'arr', value }
+}
+
 export const FN = (args: string[] | null | undefined, statements: ScriptNode[], scope: Scope): ScriptFunction => ({ type: 'fn', args, statements, scope })
-export const FN_NATIVE = (native: Native): NativeFunction => ({ type: 'fn', native })
+
+export function FN_NATIVE(native: Native): NativeFunction {
+  made.bytes += sizeOfClosure
+  return { type: 'fn', native }
+}
+
 export const RETURN = (value: ScriptValue): ReturnValue => ({ type: 'return', value })
 export const unWrapRet = (value: ScriptValue): ScriptValue => value.type === 'return' ? value.value : value
 

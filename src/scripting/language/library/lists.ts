@@ -73,7 +73,7 @@ export const lists: Record<string, ScriptValue> = {
   }),
   'Arr:filter': FN_NATIVE((args, context) => {
     const kept: ScriptValue[] = []
-    return after(select(args, context, item => kept.push(item) > 0), () => ARR(kept))
+    return after(select(args, context, item => kept.push(item) > 0), () => ARR(kept), kept)
   }),
   'Arr:find': FN_NATIVE((args, context) => {
     let found: ScriptValue = NULL

@@ -40,10 +40,13 @@ function* sliceCharacters(text: string, begin: number, end: number): Evaluation<
   return text.slice(start, start + length)
 }
 
+/** Browsers keep a whole text in memory for any part of it that somebody holds. A copy stands alone. */
+const partOf = (part: string): ScriptValue => STR(` ${part}`.slice(1))
+
 function ofText(change: (text: string) => string): ScriptValue {
   return FN_NATIVE(([text]) => {
     assertString(text)
-    return STR(checkedText(change(text.value)))
+    return partOf(checkedText(change(text.value)))
   })
 }
 
@@ -63,7 +66,7 @@ export const texts: Record<string, ScriptValue> = {
     assertNumber(position)
     const i = position.value - 1
     const character = i >= 0 && Number.isInteger(i) ? yield* sliceCharacters(text.value, i, i + 1) : ''
-    return character ? STR(character) : NULL
+    return character ? partOf(character) : NULL
   }),
   'Str:incl': FN_NATIVE(([text, part]) => {
     assertString(text)
@@ -75,7 +78,7 @@ export const texts: Record<string, ScriptValue> = {
     assertNumber(begin)
     assertNumber(end)
     const [from, to] = [begin, end].map(({ value }) => Math.max(0, Math.trunc(value) - 1))
-    return STR(yield* sliceCharacters(text.value, from!, to!))
+    return partOf(yield* sliceCharacters(text.value, from!, to!))
   }),
   'Str:split': FN_NATIVE(function* ([text, separator]) {
     assertString(text)
@@ -89,7 +92,7 @@ export const texts: Record<string, ScriptValue> = {
     else {
       yield* readCharacters(text.value, character => checkListLength(parts.push(character)))
     }
-    return ARR(parts.map(STR))
+    return ARR(parts.map(partOf))
   }),
   'Str:replace': FN_NATIVE(([text, old, replacement]) => {
     assertString(text)

@@ -6,22 +6,24 @@ import { assertBoolean, assertFunction, assertNumber, FN_NATIVE } from '../value
 /** The platform's timers take no longer time, and would go off at once. */
 const longestDelay = 2 ** 31 - 1
 
-/** Nobody waits for what a timer calls, so nobody else would hear of its failure. */
+/** Nobody waits for what a timer calls, so nobody else would hear of it. */
+const tellOfFailure = (error: unknown) => console.warn('A timer\'s function has failed:', error)
+
 function* callback(fn: FnValue, { evaluate }: NativeContext): Evaluation<void> {
   try {
     yield* valueOf(evaluate(fn, [], false))
   }
   catch (error) {
-    console.warn('A timer\'s function has failed:', error)
+    tellOfFailure(error)
   }
 }
 
 /** Runs a timer until the script ends or cancels it, or it runs out by itself. */
-function cancellable(start: (runOut: () => void) => ReturnType<typeof setTimeout>, context: NativeContext): ScriptValue {
+function cancellable(fn: FnValue, start: (runOut: () => void) => ReturnType<typeof setTimeout>, context: NativeContext): ScriptValue {
   let timer: ReturnType<typeof setTimeout> | undefined
   const stop = () => clearTimeout(timer)
   const forget = () => context.unregisterAbortHandler(stop)
-  context.registerAbortHandler(stop)
+  context.registerAbortHandler(stop, fn)
   timer = start(forget)
   return FN_NATIVE(() => {
     stop()
@@ -43,21 +45,21 @@ export const timers: Record<string, ScriptValue> = {
       isDue = false
       yield* callback(fn, context)
     })
-    return cancellable(() => setInterval(() => {
+    return cancellable(fn, () => setInterval(() => {
       // While the script pauses, its calls mustn't pile up.
       if (isDue)
         return
       isDue = true
-      context.call(run, [])
+      context.call(run, []).catch(tellOfFailure)
     }, Math.min(delay.value, longestDelay)), context)
   }),
   'Async:timeout': FN_NATIVE(([delay, fn], context) => {
     assertNumber(delay)
     assertFunction(fn)
     const run = FN_NATIVE(() => callback(fn, context))
-    return cancellable(runOut => setTimeout(() => {
+    return cancellable(fn, runOut => setTimeout(() => {
       runOut()
-      context.call(run, [])
+      context.call(run, []).catch(tellOfFailure)
     }, Math.min(delay.value, longestDelay)), context)
   }),
 }
