@@ -71,7 +71,7 @@ export function useChanges(fields: Record<string, SavedField>, stored: () => obj
       }
       if (!disputed.length)
         return
-      const { canceled } = await askYesNo({ type: 'question', text: i18n.ts.draftIsOld })
+      const { canceled } = await askYesNo({ type: 'question', text: i18n.ts.draftIsOld, cancelableByBgClick: false })
       disputed.forEach(name => change(name, canceled ? savedIn(name) : values[name]))
     },
 
