@@ -73,6 +73,14 @@ test('what two devices do to the same deck stays on both', async ({ instance, si
     await page.getByRole('dialog').getByRole('combobox').selectOption(type)
     await page.getByRole('button', { name: 'OK' }).click()
   }
+  const remove = async (page: Page, name: string) => {
+    await column(page, name).getByRole('button', { name: 'Settings' }).click()
+    await page.getByRole('menuitem', { name: 'Delete' }).click()
+  }
+  await both(['a', 'b'])
+  await add(there, 'Widgets')
+  await both(['a', 'b', 'Widgets'])
+  await remove(here, 'Widgets')
   await both(['a', 'b'])
   await add(there, 'Mentions')
   await both(['a', 'b', 'Mentions'])
@@ -82,8 +90,7 @@ test('what two devices do to the same deck stays on both', async ({ instance, si
   instance.dropSockets()
   await add(there, 'Direct pruffs')
   await expect(column(there, 'Direct pruffs')).toBeVisible()
-  await column(here, 'a').getByRole('button', { name: 'Settings' }).click()
-  await here.getByRole('menuitem', { name: 'Delete' }).click()
+  await remove(here, 'a')
   await expect.poll(() => columnNames(here)).toEqual(['b', 'Mentions'])
   await there.context().setOffline(false)
   await both(['b', 'Mentions', 'Direct pruffs'])

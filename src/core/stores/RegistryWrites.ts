@@ -93,18 +93,25 @@ export class RegistryWrites {
     return false
   }
 
-  /** Whether a value that the server reports is the echo of a write of ours. */
-  isEcho(name: string, value: unknown): boolean {
-    return this.pending.get(name)?.[0]?.text === canonicalJson(value)
+  /** Whether a value that the server reports is the echo of a write of ours. Each has one. */
+  takeEcho(name: string, value: unknown): boolean {
+    const [next] = this.pending.get(name) ?? []
+    const isEcho = next?.text === canonicalJson(value)
+    if (isEcho)
+      this.stopWaiting(name, next!)
+    return isEcho
   }
 
-  /** Whether it's such an echo, or older than one that is still to come. */
+  /** Whether an echo is still to come. */
+  isWaiting(name: string): boolean {
+    return !!this.pending.get(name)?.length
+  }
+
+  /** Whether a value that the server reports is such an echo, or older than one that is still to come. */
   isPending(name: string, value: unknown): boolean {
-    const writes = this.pending.get(name)
-    if (!writes?.length)
+    if (!this.isWaiting(name))
       return false
-    if (this.isEcho(name, value))
-      writes.shift()
+    this.takeEcho(name, value)
     const latest = this.unsaved.get(name)
     if (latest)
       latest.former = value

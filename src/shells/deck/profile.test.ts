@@ -156,6 +156,19 @@ it('shows what another device does, and joins it with what is on its way from he
   expect([shown(), idsOf(profiles.default)]).toEqual(['cd', 'bced'])
 })
 
+it('undoes nothing that others did while the connection was lost', async () => {
+  profiles.default = deckOf('a')
+  const { add, shown } = await start()
+  mocks.stream.emit('_disconnected_')
+  profiles.default = deckOf('a', 'b')
+  add('c')
+  await settle(1000)
+  expect(idsOf(profiles.default)).toBe('ab')
+  mocks.stream.emit('_connected_')
+  await settle(1000)
+  expect([shown(), idsOf(profiles.default)]).toEqual(['abc', 'abc'])
+})
+
 it('saves under the name of its own profile when people go on to another', async () => {
   profiles = { default: deckOf('a'), work: deckOf('w') }
   const { add, openDeckProfile } = await start()

@@ -29,7 +29,7 @@ const stored = mendDeck(deckStore.state)
 const copy = deckStore.state.copy ?? { profile }
 const isOurs = copy.profile === profile
 
-/** What this device and the server had when they last agreed: all that differs from it was done here. */
+/** What the server has, as far as it has told: all that differs from it was done here. */
 let common = isOurs ? mendDeck(copy.common ?? stored) : empty
 
 /** The profile as this device left it, nothing where it knows only another one. */
@@ -37,6 +37,9 @@ const shown = shallowRef(isOurs ? stored : unanswered ? mendDeck(unanswered.valu
 const status = ref<'loading' | 'failed' | 'ready'>('loading')
 export const deck: Readonly<typeof shown> = shown
 export const deckStatus = readonly(status)
+
+/** Whether this device has heard of all that others did: else it would undo that with what it sends. */
+let isCurrent = false
 
 let lastWrite: Promise<void> | undefined
 let isDeleted = false
@@ -58,7 +61,7 @@ if (!isOurs && copy.common)
   send(copy.profile, stored)
 
 const save = throttle(1000, () => {
-  if (!isDeleted)
+  if (isCurrent && !isDeleted)
     send(profile, shown.value)
 })
 sendBeforeLeaving(save.flush)
@@ -73,9 +76,9 @@ export function changeDeck(change: DeckChange): void {
   const next = change(shown.value)
   if (next === shown.value)
     return
-  keep(next)
-  if (status.value === 'ready')
-    save()
+  // In the form in which the server's decks are compared with it.
+  keep(mendDeck(next))
+  save()
 }
 
 // Another window of this device may show the same deck.
@@ -86,14 +89,17 @@ watch([columns, layout], ([columns, layout]) => {
 })
 
 /** Shows what the server has, and tells it what it lacks. */
-function takeOver(theirs: Deck): void {
-  const next = joinDecks(common, shown.value, theirs)
+function takeOver(theirs: Deck, isEcho = false): void {
+  const next = isEcho ? shown.value : joinDecks(common, shown.value, theirs)
   const isSaved = isSame(next, theirs)
   common = isSaved ? next : theirs
   status.value = 'ready'
+  isCurrent = true
   keep(next)
-  if (!isSaved)
-    save()
+  // What is on its way from here would replace it. And two devices that join the same decks mustn't do so in step: they
+  // would answer each other without end.
+  if (!isSaved && !writes.isWaiting(profile))
+    setTimeout(save, isEcho ? Math.random() * 1000 : 0)
 }
 
 /** How often the server has told of the profile by itself. An answer that was under way then is older. */
@@ -103,15 +109,7 @@ mainChannelConnection?.on('registryUpdated', ({ scope: changed, key, value }) =>
   if (key !== profile || !isSame(changed, scope))
     return
   news++
-  const theirs = mendDeck(value)
-  const isEcho = writes.isEcho(profile, value)
-  if (!writes.isPending(profile, value))
-    takeOver(theirs)
-  // It's about to be replaced by what was sent from here without knowing of it.
-  else if (!isEcho)
-    changeDeck(mine => joinDecks(common, mine, theirs))
-  else if (isSame(theirs, shown.value))
-    common = shown.value
+  takeOver(mendDeck(value), writes.takeEcho(profile, value))
 })
 
 const isMissing = (error: unknown) => isAPIError(error) && error.code === 'NO_SUCH_KEY'
@@ -132,7 +130,7 @@ export async function loadDeckProfile(): Promise<void> {
       if (profile === 'default')
         save()
     }
-    else if (status.value === 'loading') {
+    else if (!isCurrent) {
       console.warn('The deck could not be loaded:', error)
       status.value = 'failed'
     }
@@ -140,6 +138,7 @@ export async function loadDeckProfile(): Promise<void> {
 }
 
 // Nobody repeats what other devices did while there was no connection.
+appStream.on('_disconnected_', () => void (isCurrent = false))
 appStream.on('_connected_', () => {
   if (status.value !== 'loading')
     void loadDeckProfile()
