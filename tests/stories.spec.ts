@@ -58,5 +58,7 @@ test('a story written on a phone shows to those who may see it, and plays throug
   await expect(amy.getByRole('dialog')).toBeVisible()
   await expect(amy.getByRole('dialog')).toBeHidden()
   await expect(amy).toHaveURL(`${instance.url}/`)
+  // Nobody is asked about words that they gave up.
+  expect(await amy.evaluate(() => dispatchEvent(new Event('beforeunload', { cancelable: true })))).toBe(true)
   expect(instance.requests.findLast(({ endpoint }) => endpoint === 'quick-pruffs/create')?.body.content).toBe('Quib!')
 })
