@@ -126,6 +126,18 @@ export async function openPopupMenu(items: MenuItem[] | Ref<MenuItem[]>, anchor?
     src.style.pointerEvents = ''
 }
 
+/** Those whose menu's entries are on their way. */
+const awaited = new WeakSet<HTMLElement>()
+
+/** Opens a menu whose entries have to be fetched first. Whoever presses again meanwhile gets one menu. */
+export async function openFetchedMenu(fetchItems: () => Promise<MenuItem[]>, src: HTMLElement, options?: MenuOptions): Promise<void> {
+  if (awaited.has(src))
+    return
+  awaited.add(src)
+  const items = await fetchItems().finally(() => awaited.delete(src))
+  await openPopupMenu(items, src, options)
+}
+
 export function openContextMenu(items: MenuItem[] | Ref<MenuItem[]>, event: MouseEvent): Promise<void> {
   // At once: when the menu has been loaded, the browser's own is long there.
   event.preventDefault()

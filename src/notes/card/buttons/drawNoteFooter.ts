@@ -68,7 +68,7 @@ function drawButton(name: string, look: ReturnType<NoteButton['look']>): VNode |
   }, count ? asText(count) : undefined)
 }
 
-function onClick({ target }: MouseEvent): Promise<void> | undefined {
+function onClick({ target }: MouseEvent): void | Promise<void> {
   const button = (target as Element).closest('button')
   if (button)
     return press(button, false)
@@ -85,18 +85,7 @@ export function pressNoteButton(card: HTMLElement, name: ButtonName): void {
 
 export const noteViewOf = (card: HTMLElement): NoteView => rowIn(card).owner.view
 
-/** Those whose press isn't over: what they open may still be on its way. */
-const pressed = new WeakSet<HTMLButtonElement>()
-
-async function press(button: HTMLButtonElement, viaKeyboard: boolean): Promise<void> {
-  if (pressed.has(button))
-    return
-  pressed.add(button)
-  try {
-    const { owner } = button.parentElement as ButtonRow
-    await buttons[button.name as ButtonName].press({ ...owner, button, viaKeyboard })
-  }
-  finally {
-    pressed.delete(button)
-  }
+function press(button: HTMLButtonElement, viaKeyboard: boolean): void | Promise<void> {
+  const { owner } = button.parentElement as ButtonRow
+  return buttons[button.name as ButtonName].press({ ...owner, button, viaKeyboard })
 }

@@ -1,7 +1,7 @@
 import type { NoteButton } from './noteButton'
 import { shallowRef } from 'vue'
 import { lightImpact } from '@/core/platform/haptics'
-import { openPopupMenu } from '@/core/popups/dialogs'
+import { openFetchedMenu } from '@/core/popups/dialogs'
 import { i18n } from '@/locales/i18n'
 import { focusAgain } from './noteButton'
 
@@ -11,9 +11,10 @@ export const menuButton: NoteButton = {
   press: async (press) => {
     const { view, button, viaKeyboard, currentClipPage } = press
     lightImpact()
-    const { getNoteMenu } = await import('./noteMenu')
-    const items = getNoteMenu({ ...view, note: view.note.value, menuButton: shallowRef(button), currentClipPage })
-    await openPopupMenu(items, button, { viaKeyboard })
+    await openFetchedMenu(async () => {
+      const { getNoteMenu } = await import('./noteMenu')
+      return getNoteMenu({ ...view, note: view.note.value, menuButton: shallowRef(button), currentClipPage })
+    }, button, { viaKeyboard })
     focusAgain(press)
   },
 }

@@ -7,7 +7,7 @@ import { whenSignedIn } from '@/core/account/whenSignedIn'
 import { apiRequest } from '@/core/api/request'
 import { showRipple } from '@/core/input/directives/ripple'
 import { popupAtRest } from '@/core/input/HoverPopup'
-import { openPopupMenu, showError } from '@/core/popups/dialogs'
+import { openFetchedMenu, showError } from '@/core/popups/dialogs'
 import { openPopup } from '@/core/popups/popupLayer'
 import { $store } from '@/core/stores/preferences'
 import { i18n } from '@/locales/i18n'
@@ -21,19 +21,23 @@ export const renoteButton: NoteButton = {
     ? { icon: 'ph-repeat-bold', tooltip: i18n.ts.renote, count: note.renoteCount, [whoRenoted]: note.id }
     : { icon: 'ph-prohibit-bold', label: i18n.ts.cantRenote, disabled: true },
 
-  press: whenSignedIn(async (press) => {
-    const { view, button, viaKeyboard } = press
-    const note = view.shown.value
-    const renoters = await fetchRenoters(note.id).catch(showError)
-    if (!renoters)
-      return
-    const items: MenuItem[] = [renoters.some(({ id }) => id === $i?.id)
-      ? { icon: 'ph-trash-bold', text: i18n.ts.unrenote, danger: true, action: () => unrenote(note.id) }
-      : { icon: 'ph-repeat-bold', text: i18n.ts.renote, action: () => renote(press) }]
-    if (!$store.state.seperateRenoteQuote)
-      items.push({ icon: 'ph-quotes-bold', text: i18n.ts.quote, action: () => openPostFormDialog({ renote: note }) })
-    await openPopupMenu(items, button, { viaKeyboard })
+  press: whenSignedIn((press) => {
+    const { button, viaKeyboard } = press
+    return openFetchedMenu(() => fetchMenu(press), button, { viaKeyboard }).catch(showError)
   }),
+}
+
+async function fetchMenu(press: ButtonPress): Promise<MenuItem[]> {
+  const note = press.view.shown.value
+  const renoters = await fetchRenoters(note.id)
+  return [
+    renoters.some(({ id }) => id === $i?.id)
+      ? { icon: 'ph-trash-bold', text: i18n.ts.unrenote, danger: true, action: () => unrenote(note.id) }
+      : { icon: 'ph-repeat-bold', text: i18n.ts.renote, action: () => renote(press) },
+    $store.state.seperateRenoteQuote
+      ? undefined
+      : { icon: 'ph-quotes-bold', text: i18n.ts.quote, action: () => openPostFormDialog({ renote: note }) },
+  ]
 }
 
 async function renote({ view, button, viaKeyboard, onRenoted }: ButtonPress): Promise<void> {
