@@ -5,19 +5,22 @@ import { kept } from './kept'
 
 const openAccountMenu = (page: Page) => page.getByRole('button', { name: 'Account' }).click()
 
-test('after signing out no window is signed in, and the browser keeps no credential', async ({ instance, signIn }) => {
+test('after signing out no window is signed in, and the browser keeps no credential, nor what was begun', async ({ instance, signIn }) => {
   const amy = await signIn('amy')
   const credential: string = await amy.evaluate(() => JSON.parse(localStorage.getItem('account')!).token)
   await amy.context().addCookies([{ name: 'token', value: credential, url: instance.url }])
   const second = await amy.context().newPage()
-  await second.goto('/')
-  await expect(second.getByRole('heading', { name: 'Timeline' })).toBeVisible()
+  await second.goto('/channels/new')
+  await second.getByLabel('Name').fill('Half a thought')
+  await second.evaluate(() => dispatchEvent(new Event('pagehide')))
 
   await openAccountMenu(amy)
   await amy.getByRole('menuitem', { name: 'Sign Out' }).click()
+  await amy.getByRole('dialog').filter({ hasText: 'will be deleted' }).getByRole('button', { name: 'OK' }).click()
   for (const page of [amy, second])
     await expect(page.getByRole('button', { name: 'Sign Up' })).toBeVisible()
-  expect(await kept(amy)).not.toContain(credential)
+  for (const text of [credential, 'Half a thought'])
+    expect(await kept(amy)).not.toContain(text)
 })
 
 test('somebody who was suspended is told so, and signed out', async ({ instance, signIn }) => {

@@ -129,11 +129,16 @@ export function readStored<Key extends StoredKey>(key: Key): Stored<Key> | undef
   }
 }
 
-/** Accounts that have signed out by themselves, in this window or another: what is still saved while it closes isn't kept. */
+/** Accounts that have signed out by themselves, in this window or another. */
 const leavers = new Set<string>()
-export const storeNothingOf = (accountId: string): unknown => leavers.add(accountId)
 export const isLeaver = (accountId: string | undefined): boolean => leavers.has(accountId!)
 const isOfLeaver = (key: string) => !!entryOf(key)?.endsAtSignOut && isLeaver(key.split(':')[1])
+
+/** Removes what they were writing, and keeps nothing of it that is still saved while the window closes. */
+export function storeNothingOf(accountId: string): void {
+  leavers.add(accountId)
+  Object.keys(localStorage).filter(isOfLeaver).forEach(key => localStorage.removeItem(key))
+}
 
 /** Stores an entry, and tells whether there was room for it. */
 export function writeStored<Key extends StoredKey>(key: Key, value: Stored<Key>): boolean {
