@@ -262,8 +262,6 @@ test.describe('what an account has begun', () => {
     await signOut(page)
     const question = page.getByRole('dialog').filter({ hasText: 'will be deleted' })
     await question.getByRole('button', { name: 'Cancel' }).click()
-    // By then the dialogs have been loaded.
-    await page.waitForLoadState('networkidle')
     await page.context().setOffline(true)
     await signOut(page)
     await question.getByRole('button', { name: 'OK' }).click()

@@ -16,7 +16,6 @@ const pieces = [
   () => import('@/users/pages/UserPage.vue'),
   () => import('@/users/pages/UserHome.vue'),
   () => import('@/shells/common/OvLaunchPad.vue'),
-  () => import('@/dialogs/OvWaitingDialog.vue'),
   () => import('@/ui/display/OvToast.vue'),
   () => import('@/compose/OvVisibilityPicker.vue'),
   () => import('@/drive/pickFileFromSources'),

@@ -1,4 +1,5 @@
 import { namePopups } from '@/core/popups/popupLayer'
+import OvWaitingDialog from '@/dialogs/OvWaitingDialog.vue'
 
 /**
  * What is opened from `core/` and `ui/`, too. They know nothing of what stands above them, and so say its name:
@@ -18,7 +19,8 @@ const popups = {
   OvToast: () => import('@/ui/display/OvToast.vue'),
   OvTooltip: () => import('@/ui/overlays/OvTooltip.vue'),
   OvUserPreview: () => import('@/users/OvUserPreview.vue'),
-  OvWaitingDialog: () => import('@/dialogs/OvWaitingDialog.vue'),
+  // It comes with the client: where it says that there is no network, nothing could be loaded for it.
+  OvWaitingDialog,
   PfMakeAltDialog: () => import('@/auth/PfMakeAltDialog.vue'),
 }
 

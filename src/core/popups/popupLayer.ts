@@ -17,12 +17,12 @@ export const popups = shallowRef<PopupRecord[]>([])
 
 type Loader = () => Promise<{ default: Component }>
 
-/** The loaders of popups that stand above `core/` and are opened from there: `src/app/popups.ts` lists them. */
+/** Popups that stand above `core/` and are opened from there: `src/app/popups.ts` lists them. */
 export interface NamedPopups {}
 
-let namedPopups: Partial<Record<string, Loader>> = {}
+let namedPopups: Partial<Record<string, Component | Loader>> = {}
 
-export const namePopups = (popups: Record<string, Loader>): void => void (namedPopups = popups)
+export const namePopups = (popups: Record<string, Component | Loader>): void => void (namedPopups = popups)
 
 type Source = Component | Loader | keyof NamedPopups
 type ComponentOf<S> = S extends keyof NamedPopups ? ComponentOf<NamedPopups[S]> : S extends () => Promise<{ default: infer C }> ? C : S
