@@ -122,16 +122,16 @@ test('where others have changed the same text, people are asked whose they want'
 
 test('what was typed for one service doesn\'t stand in the panel of another', async ({ signIn }) => {
   const page = await signIn('amy', { path: '/admin/integrations', profile: { isAdmin: true } })
-  const open = async (service: string) => {
+  const open = async (service: string, place = 0) => {
     await page.getByRole('button', { name: service }).click()
-    await page.getByRole('switch', { name: 'Enable' }).last().press('Space')
+    await page.getByRole('switch', { name: 'Enable' }).nth(place).press('Space')
   }
   const ids = page.getByRole('textbox', { name: 'Client ID' })
   await open('GitHub')
   await ids.fill('for GitHub')
   await page.reload()
   await open('GitHub')
-  await open('Discord')
+  await open('Discord', 1)
   await expect(ids.first()).toHaveValue('for GitHub')
   await expect(ids.last()).toHaveValue('')
 })
