@@ -2,7 +2,7 @@ import type { BackupSettings } from './preferencesBackup'
 import type { InstalledPlugin } from '@/core/stores/ColdStore'
 import { $i } from '@/core/account/account'
 import { isRecord } from '@/core/isRecord'
-import { backedUpTexts, changeTogether, removeStored, writeStored } from '@/core/storage'
+import { backedUpTexts, changeTogether, readStored, removeStored, writeStored } from '@/core/storage'
 import { ColdStore } from '@/core/stores/ColdStore'
 import { $store } from '@/core/stores/preferences'
 import { asksBeyondOwnFiles, cssUrl } from '@/core/text/cssUrl'
@@ -130,9 +130,9 @@ export function applyBackup(settings: BackupSettings): boolean {
     const text = settings[key] ?? null
     if (text !== null && !isText(text))
       throw new TypeError(key)
-    // An address may be empty: then there is a wallpaper that shows nothing.
+    // An address may be empty: then there is a wallpaper that shows nothing. One from elsewhere leaves the present one.
     if (key === 'wallpaper')
-      return [key, text !== null && isPictureOfOwn(text) ? text : null] as const
+      return [key, text === null || isPictureOfOwn(text) ? text : readStored(key) ?? null] as const
     return [key, text || null] as const
   })
 

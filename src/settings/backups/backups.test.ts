@@ -59,8 +59,9 @@ describe('applying', () => {
     ['https://media.example/sea.webp', true],
     ['https://evil.example/who-starts.webp', false],
   ])('takes the wallpaper %s only from where own files are', (wallpaper, isTaken) => {
+    localStorage.setItem('wallpaper', '/files/wood.webp')
     applyBackup({ wallpaper })
-    expect(localStorage.getItem('wallpaper')).toBe(isTaken ? wallpaper : null)
+    expect(localStorage.getItem('wallpaper')).toBe(isTaken ? wallpaper : '/files/wood.webp')
   })
 
   it('keeps what a plugin knows on this device, and leaves those from elsewhere switched off', () => {
