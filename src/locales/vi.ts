@@ -1330,7 +1330,7 @@ export default {
   },
   _wordMute: {
     muteWords: 'Từ muốn ẩn',
-    muteWordsDescription: 'Words on the same line must all appear. Each line is a rule of its own.',
+    muteWordsDescription: 'Các từ trên cùng một dòng phải xuất hiện đủ cả. Mỗi dòng là một quy tắc riêng.',
     muteWordsDescription2: 'Đặt biểu thức chính quy giữa hai dấu gạch chéo: /như thế này/',
     softDescription: 'Thu gọn những tút có các từ này trong bảng tin của bạn.',
     hardDescription: 'Giữ những tút có các từ này ngoài bảng tin của bạn. Chúng sẽ không hiện lại khi bạn thay đổi điều này về sau.',
