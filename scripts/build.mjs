@@ -6,6 +6,8 @@ import { join } from 'node:path'
 import process from 'node:process'
 import { installPackages } from './install.mjs'
 
+/** Each needs its host: they can't be addresses on the client's own. */
+const addresses = ['INSTANCE_URL', 'PRUFFO_ANALYTICS_SCRIPT_URL', 'PRUFFO_AD_LOADER_URL', 'PRUFFO_AD_DISPLAY_URL', 'PRUFFO_AD_TEST_URL']
 const sources = ['src', 'public', 'index.html', 'vite.config.ts', 'build', 'package.json', 'package-lock.json']
 
 /** The client that the local instance serves. What was built for somebody's server stays as it is. */
@@ -13,11 +15,6 @@ export const buildForTrying = () => build('.cache/client', { ...process.env, INS
 
 /** Builds the client into `dist/`, to be copied to a server. */
 function buildForInstance() {
-  const { INSTANCE_URL: address } = process.env
-  if (address && !/^https?:\/\/\w/.test(address)) {
-    console.error(`INSTANCE_URL must begin with https:// or http://, not "${address}".`)
-    process.exit(1)
-  }
   const policy = () => existsSync('dist/content-security-policy.txt') && readFileSync('dist/content-security-policy.txt', 'utf8')
   const lastPolicy = policy()
   build('dist', process.env)
@@ -31,6 +28,11 @@ function build(folder, env) {
   const state = fingerprint(env)
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === state)
     return
+  const wrong = addresses.find(name => env[name] && !(/^https?:\/\/\w/.test(env[name]) && URL.canParse(env[name])))
+  if (wrong) {
+    console.error(`${wrong} must be an address with https:// or http://, not "${env[wrong]}".`)
+    process.exit(1)
+  }
   console.log('Building the client …')
   const { status } = spawnSync(process.execPath, ['node_modules/vite/bin/vite.js', 'build', '--outDir', folder, '--logLevel', 'warn'], { stdio: 'inherit', env })
   if (status !== 0) {
