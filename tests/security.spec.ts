@@ -26,6 +26,7 @@ test('somebody sets up codes and a key, signs in with them, and takes them away 
   await press(page, 'Done')
   await expect(page.getByText('The one-time code is wrong')).toBeVisible()
   await closeAlert(page)
+  await expect(page.getByLabel('Token')).toHaveValue('')
   // as apps show it
   await page.getByLabel('Token').fill(oneTimeCode(seed).replace(/^.../, '$& '))
   await press(page, 'Done')
