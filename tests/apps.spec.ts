@@ -287,9 +287,12 @@ for (const [path, name, endpoint] of [
         button.click()
       })).observe(document, { childList: true, subtree: true })
     }, name)
+    await amy.keyboard.down('Enter')
     await amy.goto(path)
     const button = amy.locator('main, [role="dialog"]').getByRole('button', { name, exact: true }).last()
     await expect(button).toBeEnabled()
+    // … or by a key that is still held down from there …
+    await button.press('Enter')
     // … or as soon as a window that lay over it has gone.
     await button.evaluate((element: HTMLElement) => {
       window.dispatchEvent(new Event('focus'))

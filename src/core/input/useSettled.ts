@@ -25,6 +25,10 @@ export function useSettled(): Readonly<Ref<boolean>> {
   window.addEventListener('focus', wait, options)
   // On a phone it's a tab that goes and shows what was behind it.
   document.addEventListener('visibilitychange', wait, options)
+  // Nor has anybody looked yet who still holds a key, or presses on and on, as a page told them to.
+  window.addEventListener('keydown', ({ repeat }) => repeat && wait(), options)
+  for (const press of ['pointerdown', 'click'])
+    window.addEventListener(press, () => isSettled.value || wait(), options)
   onScopeDispose(() => {
     clearTimeout(timer)
     listening.abort()
