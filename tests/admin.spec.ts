@@ -30,6 +30,8 @@ test('a setting takes effect at once, a refused one stays in the form, and secre
   await page.getByRole('radio', { name: 'hCaptcha' }).press('Space')
   await expect(page.getByLabel('I am human')).toBeVisible()
   await page.getByRole('textbox', { name: 'Site key' }).fill('key')
+  // Another administrator has chosen the other one since.
+  instance.world.meta.enableRecaptcha = true
   await save.click()
   await expect.poll(() => instance.world.meta).toMatchObject({ enableHcaptcha: true, hcaptchaSiteKey: 'key', enableRecaptcha: false, smtpPass: 'hush' })
 })

@@ -57,9 +57,13 @@ test('the registry opens, changes and deletes the value that was chosen', async 
   const all = () => instance.act('amy', 'i/registry/get-all', { scope })
   await expect.poll(all).toEqual({ 'what?/#': { new: [1] }, 'what': 'another' })
   await expect(page.getByRole('dialog')).toHaveCount(0)
-  await page.getByRole('button', { name: 'Delete' }).click()
-  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
-  await expect.poll(all).toEqual({ what: 'another' })
+  for (const [button, left] of [['Delete', undefined], ['Save', { new: [1] }], ['Delete', undefined]] as const) {
+    await page.getByRole('button', { name: button }).click()
+    await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+    await expect.poll(async () => (await all())['what?/#']).toEqual(left)
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+  }
+  expect(await all()).toEqual({ what: 'another' })
 
   await page.goBack()
   await expect(page.getByRole('link', { name: /^what/ })).toHaveCount(1)

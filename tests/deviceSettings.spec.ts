@@ -104,7 +104,10 @@ test('a status bar is set up, also when the lists come late', async ({ instance,
   await main.getByRole('button', { name: 'Save' }).click()
 
   instance.fail('users/lists/list')
+  const label = main.getByRole('textbox', { name: 'Label' })
+  await label.fill('Typed before')
   await choose('Type', 'User list timeline')
+  await expect(label).toHaveValue('LIST TL')
   await main.getByRole('button', { name: 'Retry' }).click()
   await choose('Lists', 'Friends')
   await main.getByRole('slider', { name: 'Speed' }).press('Home')

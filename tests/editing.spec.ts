@@ -136,6 +136,20 @@ test('what was typed for one service doesn\'t stand in the panel of another', as
   await expect(ids.last()).toHaveValue('')
 })
 
+test('an announcement that another administrator has changed back is shown so', async ({ instance, signIn }) => {
+  const page = await signIn('amy', { profile: { isAdmin: true } })
+  const record = { title: 'Tea', text: 'At five', imageUrl: null }
+  const { id } = (await instance.act('amy', 'admin/announcements/create', record))!
+  await page.goto('/admin/announcements')
+  await page.getByLabel('Text').fill('At six')
+  await page.getByRole('button', { name: 'Save', exact: true }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Got it!' }).click()
+  await page.getByRole('link', { name: 'Ads' }).click()
+  await instance.act('amy', 'admin/announcements/update', { ...record, id })
+  await page.goBack()
+  await expect(page.getByLabel('Text')).toHaveValue('At five')
+})
+
 test('a new announcement is only kept once something stands in it', async ({ signIn }) => {
   const page = await signIn('amy', { path: '/admin/announcements', profile: { isAdmin: true } })
   const titles = page.getByLabel('Title')
