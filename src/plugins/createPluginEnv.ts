@@ -23,11 +23,13 @@ export function createPluginEnv(plugin: InstalledPlugin): Record<string, ScriptV
 
   /** Adds to one of the lists in which plugins extend the client. */
   function register(add: (fn: FnValue, title: string) => void, hasTitle = true): ScriptValue {
-    return FN_NATIVE((args) => {
+    return FN_NATIVE((args, { registerAbortHandler }) => {
       const [title, fn] = hasTitle ? args : [undefined, args[0]]
       assertFunction(fn)
       if (++hooks > mostHooks)
         throw new LumiScriptError('The plugin adds too much to the client.')
+      // The client can call it as long as the script lives, so what it remembers is still the script's.
+      registerAbortHandler(() => {}, fn)
       add(fn, textOf(title) ?? '')
     })
   }

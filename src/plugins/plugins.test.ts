@@ -55,6 +55,10 @@ it('never gets the credential that the own account\'s record holds', async () =>
   await vi.waitFor(() => expect(console.info).toHaveBeenLastCalledWith('Tester:', 'str<"{"username":"amy"}">'))
 })
 
+it('can\'t fill the memory with what its actions remember', async () => {
+  await expect(start('~ 99 { #list = ~ 100000 1 Plugin:register_note_action("x" @() { list }) }')).rejects.toThrow('The program holds too much.')
+})
+
 it('opens nothing but pages of the web', async () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   await start('Plugin:open_url("javascript:alert(1)") Plugin:open_url("https://example.com/")')
