@@ -6,7 +6,8 @@ export function useReadingOn(list: Readonly<Ref<HTMLElement | null>>, loadingMor
   const stops = () => [...list.value?.querySelectorAll<HTMLElement>('a[href], button, [tabindex]') ?? []]
 
   watch(loadingMore, async () => {
-    if (!list.value?.querySelector('.more :focus-visible'))
+    const focused = document.activeElement!
+    if (!focused.matches('.more :focus-visible') || !list.value?.contains(focused))
       return
     const known = new Set(stops())
     await nextTick()
