@@ -68,7 +68,7 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
       status.value = 'ready'
       isBeginning = false
       // What came after this answer and before the live channel was open has been heard by nobody.
-      // A stream that opens only now lets every list catch up.
+      // A stream that opens only now lets live lists catch up by itself.
       if (wasAskedAhead && appStream.state === 'connected')
         void live.catchUp(page, sizeOfFirstPage(options))
     }
