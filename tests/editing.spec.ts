@@ -111,7 +111,12 @@ test('where others have changed the same text, people are asked whose they want'
     await description.fill('Mine')
     instance.world.meta.description = 'Theirs'
     await amy.getByRole('button', { name: 'Save', exact: true }).click()
-    await amy.getByRole('dialog').filter({ hasText: 'saved elsewhere' }).getByRole('button', { name: answer }).click()
+    const question = amy.getByRole('dialog').filter({ hasText: 'saved elsewhere' })
+    await question.waitFor()
+    // Nobody gives up their own text by accident.
+    await amy.keyboard.press('Escape')
+    await amy.goBack()
+    await question.getByRole('button', { name: answer }).click()
     await amy.getByRole('dialog', { name: 'OK' }).waitFor()
     expect(instance.world.meta.description).toBe(saved)
     await expect(description).toHaveValue(saved)
