@@ -2,11 +2,11 @@ import type { VueWrapper } from '@vue/test-utils'
 import type { DialogResult } from './dialogs'
 import { flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest'
-import { defineComponent } from 'vue'
+import { defineComponent, ref } from 'vue'
 import { loadLanguage } from '@/locales/i18n'
 import CommonOverlay from '@/shells/common/CommonOverlay.vue'
 import { $store } from '../stores/preferences'
-import { askConfirm, askDate, askNumber, askSelect, askText, askYesNo, runWithWaitingDialog, showAlert } from './dialogs'
+import { askConfirm, askDate, askNumber, askSelect, askText, askYesNo, openPopupMenu, runWithWaitingDialog, showAlert } from './dialogs'
 import { openPopup, popups } from './popupLayer'
 import '@/app/popups'
 
@@ -69,6 +69,16 @@ it.each<[string, () => Promise<DialogResult<unknown>>, () => Promise<unknown>, u
   await act()
   expect(await answered).toEqual(result)
   await vi.waitFor(() => expect(layer.find('[role=dialog]').exists()).toBe(false))
+})
+
+it('opens one menu for two presses of a button, though its entries are made anew', async () => {
+  const button = document.body.appendChild(document.createElement('button'))
+  const menus = [1, 2].map(() => openPopupMenu(ref([{ text: 'Copy', action: () => {} }]), button))
+  await find('[role=menu]')
+  expect(layer.findAll('[role=menu]')).toHaveLength(1)
+  await press('Copy')
+  await Promise.all(menus)
+  button.remove()
 })
 
 it('closes all open messages with one press of Escape', async () => {

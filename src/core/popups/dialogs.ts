@@ -116,14 +116,8 @@ export interface MenuOptions {
 }
 
 /** Resolves when the menu has closed; its entries do the work. A ref to a list may change while the menu is open. */
-export async function openPopupMenu(items: MenuItem[] | Ref<MenuItem[]>, anchor?: EventTarget | null, options: MenuOptions = {}): Promise<void> {
-  const src = elementOf(anchor)
-  // While the menu's code is still on its way, a second press would open another.
-  if (src)
-    src.style.pointerEvents = 'none'
-  await untilClosed(closed => openPopup('OvPopupMenu', { items, src, ...options }, { closed }))
-  if (src)
-    src.style.pointerEvents = ''
+export function openPopupMenu(items: MenuItem[] | Ref<MenuItem[]>, anchor?: EventTarget | null, options: MenuOptions = {}): Promise<void> {
+  return untilClosed(closed => openPopup('OvPopupMenu', { items, src: elementOf(anchor), ...options }, { closed }))
 }
 
 /** Those whose menu's entries are on their way. */

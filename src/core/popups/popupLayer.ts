@@ -130,7 +130,9 @@ function loadedComponent(load: Loader, popup: PopupRecord, giveUp: () => void): 
 
   async function loader() {
     const code = await loadInTurn(loadOwn)
-    const first = awaited.find(({ loaded, props }) => loaded === code.default && isAlike(toRaw(props), toRaw(popup.props)))
+    // One that has been opened at an element is known by that: a menu's entries needn't be alike.
+    const first = awaited.find(({ loaded, props }) => loaded === code.default
+      && (props.src ? props.src === popup.props.src : isAlike(toRaw(props), toRaw(popup.props))))
     if (!first || !popups.value.includes(first))
       return code
     const stop = watch(popups, (present) => {
