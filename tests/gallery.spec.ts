@@ -59,7 +59,7 @@ test('visitors look at the gallery, and are asked to sign in to like something',
   await expect(page.getByRole('link', { name: 'Covered' }).locator('img[src*="dawn"]')).toHaveCount(0)
   await page.getByRole('link', { name: '<b>Dawn</b>' }).click()
   await expect(page.getByText('With mist')).toBeVisible()
-  await expect(page.getByRole('main').locator('.picture')).toHaveCount(1)
+  await expect(page.locator('article .pictures img')).toHaveCount(1)
   await page.getByRole('button', { name: 'Like', exact: true }).click()
   await expect(page.getByRole('dialog')).toBeVisible()
 })
