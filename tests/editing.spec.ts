@@ -125,6 +125,19 @@ test('where others have changed the same text, people are asked whose they want'
   }
 })
 
+test('an announcement that a colleague removes while it\'s changed becomes a new one', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob', isAdmin: true })
+  const { id } = (await instance.act('bob', 'admin/announcements/create', { title: 'Tea', text: 'At five', imageUrl: null }))!
+  const page = await signIn('amy', { path: '/admin/announcements', profile: { isAdmin: true } })
+  await page.getByLabel('Text').fill('At four')
+  await instance.act('bob', 'admin/announcements/delete', { id })
+  await page.getByRole('main').getByRole('button', { name: 'Save', exact: true }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Got it!' }).click()
+  expect(await instance.act('bob', 'admin/announcements/list', {})).toMatchObject([{ title: 'Tea', text: 'At four' }])
+  await expect(page.getByLabel('Text')).toHaveCount(1)
+  await expect(page.getByLabel('Text')).toHaveValue('At four')
+})
+
 test('what was typed for one service doesn\'t stand in the panel of another', async ({ signIn }) => {
   const page = await signIn('amy', { path: '/admin/integrations', profile: { isAdmin: true } })
   const open = async (service: string, place = 0) => {
