@@ -142,8 +142,16 @@ test.describe('a plugin', () => {
     await form.getByRole('button', { name: 'Plugins' }).click()
     await amy.getByRole('menuitem', { name: 'Greet' }).click()
     await expect(form.getByRole('textbox').first()).toHaveValue('Hello world')
+    // The first answer is lost. The note has got there all the same, and isn't sent again.
+    await amy.route('**/api/notes/create', async (route) => {
+      await route.fetch()
+      await route.abort()
+    }, { times: 1 })
     await form.getByRole('textbox').first().press('Control+Enter')
-    await expect.poll(() => instance.requests.find(({ endpoint }) => endpoint === 'notes/create')?.body).toMatchObject({ text: 'Hello world!' })
+    await amy.getByRole('button', { name: 'Got it!' }).click()
+    await form.getByRole('textbox').first().press('Control+Enter')
+    await expect(form).toHaveCount(0)
+    expect(instance.requests.filter(({ endpoint }) => endpoint === 'notes/create').map(({ body }) => body.text)).toEqual(['Hello world!'])
 
     await amy.goto('/settings/plugin')
     const reloaded = amy.waitForEvent('load')

@@ -13,7 +13,7 @@ import { attachable, attached, filesOf, isComing } from '@/drive/attachments'
 import { i18n } from '@/locales/i18n'
 import { drafts, isEmpty } from './drafts'
 import { isSame } from './noteBody'
-import { credentialOf, sendNote } from './sendNote'
+import { credentialOf, rewrittenByPlugins, sendNote } from './sendNote'
 
 const held = new Map<string, HeldDraft>()
 
@@ -112,14 +112,16 @@ export class HeldDraft {
   }
 
   /** Posts the note, unless it got there when it was sent before. Gives what was sent. */
-  async post(body: NoteDraftBody, credential?: string): Promise<NoteDraftBody> {
+  async post(written: NoteDraftBody, credential?: string): Promise<NoteDraftBody> {
+    const body = await rewrittenByPlugins(written)
     if (await this.isPosted(body))
       return body
     const { sentAt } = this
     this.sentAt ??= serverNow()
     this.save()
     try {
-      return await sendNote(body, credential)
+      await sendNote(body, credential)
+      return body
     }
     catch (error) {
       // Without an answer, as when the page goes, it may have got there all the same.

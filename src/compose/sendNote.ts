@@ -6,14 +6,18 @@ import { finishBeforeReload } from '@/core/client'
 import { i18n } from '@/locales/i18n'
 import { notePostInterruptors } from '@/plugins/pluginHooks'
 
-/** Posts a note, with the credential of another account if one is given, and returns what was sent after the plugins had their say. */
-export async function sendNote(body: NoteDraftBody, credential?: string): Promise<NoteDraftBody> {
+/** A note as it's sent, once the plugins have had their say. */
+export async function rewrittenByPlugins(body: NoteDraftBody): Promise<NoteDraftBody> {
   for (const { handler } of notePostInterruptors)
     body = await handler(body)
+  return body
+}
+
+/** Posts a note, with the credential of another account if one is given. */
+export async function sendNote(body: NoteDraftBody, credential?: string): Promise<void> {
   const request = apiRequest('notes/create', body, credential)
   finishBeforeReload(request)
   await request
-  return body
 }
 
 /** That of another account than the signed-in one. Under another name, or to a server that didn't give it, nothing goes out. */
