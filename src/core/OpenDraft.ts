@@ -1,5 +1,5 @@
 import type { TakenDraft } from './DraftShelf'
-import { ref } from 'vue'
+import { onScopeDispose, ref, watch } from 'vue'
 import { LateSaver } from './LateSaver'
 
 /** Where drafts lie: on the device (`DraftShelf`), or with the tab (`TabShelf`). */
@@ -16,6 +16,7 @@ export class OpenDraft<Content extends object> {
   readonly isKept = ref(true)
   protected key: string | undefined
   protected release: (() => void) | undefined
+  private isOver = false
   private readonly saver = new LateSaver(() => this.save())
 
   /** `changes` gives nothing while everything is saved. */
@@ -26,6 +27,8 @@ export class OpenDraft<Content extends object> {
     const { key, content, letGo } = await this.shelf.open(this.purpose)
     this.key = key
     this.release = letGo
+    if (this.isOver)
+      this.letGo()
     return content
   }
 
@@ -58,6 +61,20 @@ export class OpenDraft<Content extends object> {
   }
 
   stop(): void {
+    this.isOver = true
     this.saver.stop()
   }
+}
+
+/** The draft of a component, which keeps what isn't saved for when the component goes, or the page does. */
+export function useDraft<Content extends object>(...[shelf, purpose, changes]: ConstructorParameters<typeof OpenDraft<Content>>): OpenDraft<Content> {
+  const draft = new OpenDraft(shelf, purpose, changes)
+  watch(() => JSON.stringify(changes()), () => draft.scheduleSave())
+  onScopeDispose(() => {
+    // Also when the last change has just been made, such as by saving.
+    draft.scheduleSave()
+    draft.letGo()
+    draft.stop()
+  })
+  return draft
 }

@@ -1,8 +1,8 @@
 import type { Ref } from 'vue'
 import { computed, onScopeDispose, ref } from 'vue'
 import { DraftShelf } from '@/core/DraftShelf'
+import { useDraft } from '@/core/OpenDraft'
 import { readStored, removeStored } from '@/core/storage'
-import { useDraft } from '@/ui/form/useDraft'
 
 const programs = new DraftShelf<{ code: string }>('programs', ({ code }) => !code)
 
@@ -28,7 +28,8 @@ export function useKeptProgram(): Ref<string> {
   begin()
 
   // The next one goes on with the window that was closed last.
-  addEventListener('pagehide', draft.save)
-  onScopeDispose(() => removeEventListener('pagehide', draft.save))
+  const save = () => void draft.save()
+  addEventListener('pagehide', save)
+  onScopeDispose(() => removeEventListener('pagehide', save))
   return code
 }

@@ -1,4 +1,3 @@
-import type { Ref, ShallowRef } from 'vue'
 import type { PageDraft } from './pageDrafts'
 import type { PageDocument, PageSettings } from '@/core/api/records/page'
 import { onBeforeUnmount, ref, shallowRef, watch } from 'vue'
@@ -21,40 +20,22 @@ export interface EditorAddress {
   initPageName?: string
 }
 
-interface EditedPage {
-  /** as the server has it; none for a new one */
-  saved: Readonly<ShallowRef<PageDocument | undefined>>
-  /** what people change; none until it's loaded */
-  settings: Ref<PageSettings | undefined>
-  hasFailed: Readonly<Ref<boolean>>
-  /** whether it has opened with changes that were never saved */
-  isDraft: Readonly<Ref<boolean>>
-  /** whether the device has room for the changes */
-  isKept: Readonly<Ref<boolean>>
-  /** changes whenever people get other settings than those that they were changing */
-  edition: Readonly<Ref<number>>
-  load: () => Promise<void>
-  /** Goes back to what the server has. */
-  discard: () => Promise<void>
-  /** Tells whether it was saved. Somebody may rather go on with what has been saved elsewhere. */
-  save: () => Promise<boolean>
-  /** Gives the address of the new Page's editor. `change` is made to what is sent, and not to what people see. */
-  create: (change?: (settings: PageSettings) => PageSettings) => Promise<string>
-  remove: () => Promise<void>
-}
-
 const wantsOwnChanges = async () => !(await askYesNo({ type: 'question', text: i18n.ts.draftIsOld })).canceled
 
 /** A Page in the editor. Whatever the server doesn't have yet lies on the device soon after it was changed. */
 export function useEditedPage(address: EditorAddress, { beginAnew }: {
   /** It's shown again, and by now the server may have another one. */
   beginAnew: () => void
-}): EditedPage {
+}) {
   const { initPageId, initUser, initPageName } = address
+  /** as the server has it; none for a new one */
   const saved = shallowRef<PageDocument>()
+  /** what people change; none until it's loaded */
   const settings = ref<PageSettings>()
   const hasFailed = ref(false)
+  /** whether it has opened with changes that were never saved */
   const isDraft = ref(false)
+  /** changes whenever people get other settings than those that they were changing */
   const edition = ref(0)
   /** what the server has, to compare with */
   let savedText = ''
@@ -124,6 +105,7 @@ export function useEditedPage(address: EditorAddress, { beginAnew }: {
     edition.value++
   }
 
+  /** Goes back to what the server has. */
   async function discard(): Promise<void> {
     const { canceled } = await askConfirm({ type: 'warning', text: i18n.ts.discardDraft })
     if (canceled)
@@ -173,6 +155,7 @@ export function useEditedPage(address: EditorAddress, { beginAnew }: {
     }
   }
 
+  /** Tells whether it was saved. Somebody may rather go on with what has been saved elsewhere. */
   async function save(): Promise<boolean> {
     const latest = await savedElsewhere()
     if (latest && !await wantsOwnChanges()) {
@@ -196,6 +179,7 @@ export function useEditedPage(address: EditorAddress, { beginAnew }: {
     return true
   }
 
+  /** Gives the address of the new Page's editor. `change` is made to what is sent, and not to what people see. */
   async function create(change = (settings: PageSettings) => settings): Promise<string> {
     const sentText = JSON.stringify(settings.value)
     const before: PageSettings = JSON.parse(sentText)
@@ -232,12 +216,13 @@ export function useEditedPage(address: EditorAddress, { beginAnew }: {
     settings,
     hasFailed,
     isDraft,
+    /** whether the device has room for the changes */
     isKept: draft?.isKept ?? ref(true),
     edition,
     load,
     discard,
     save: () => whileBusy(save),
-    create: change => whileBusy(() => create(change)),
+    create: (change?: Parameters<typeof create>[0]) => whileBusy(() => create(change)),
     remove: () => whileBusy(remove),
   }
 }

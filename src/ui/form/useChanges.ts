@@ -15,6 +15,9 @@ export interface SavedField {
   type?: FormField['type']
   /** A `password` isn't kept on this device. */
   kind?: string
+  /** What is wrong with a value, if anything: then it isn't saved. */
+  problem?: (value: any) => string | undefined
+  label?: string
   /** A text stays as it was typed once it's saved, whatever form it's saved in. */
   staysTyped?: boolean
 }

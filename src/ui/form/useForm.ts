@@ -2,7 +2,8 @@ import type { FieldForm, FormField } from './formSchema'
 import type { Change, SavedField } from './useChanges'
 import { computed, inject, onActivated, ref, shallowRef, watch } from 'vue'
 import { DraftShelf } from '@/core/DraftShelf'
-import { askConfirm, showError } from '@/core/popups/dialogs'
+import { useDraft } from '@/core/OpenDraft'
+import { askConfirm, showAlert, showError } from '@/core/popups/dialogs'
 import { TabShelf } from '@/core/TabShelf'
 import { taskQueue } from '@/core/taskQueue'
 import { ownFields, useUnsaved } from '@/core/unsaved'
@@ -10,7 +11,6 @@ import { i18n } from '@/locales/i18n'
 import { pageIdentityKey } from '../surroundings'
 import { fieldForm } from './formSchema'
 import { useChanges } from './useChanges'
-import { useDraft } from './useDraft'
 
 type Shown<Stored, Name, Field> = Field extends { convert: { show: (stored: any) => infer Value } } ? Value
   : Field extends { read: infer Read extends keyof Stored } ? Stored[Read]
@@ -39,8 +39,10 @@ export interface FormDraft {
 /** Quickly made again, and people forget that they have made them. */
 const choices = new Set<unknown>(['boolean', 'radio', 'enum', 'range'] satisfies FormField['type'][])
 
-const changesOfTab = new TabShelf<Record<string, Change>>()
-const newThings = new DraftShelf<Record<string, unknown>>('formDrafts')
+/** by field: changes, and for something new only what they have come to */
+type Kept = Record<string, unknown>
+const changesOfTab = new TabShelf<Kept>()
+const newThings = new DraftShelf<Kept>('formDrafts')
 
 /**
  * Values for `FormFields` that are saved together, by a button. Only what somebody has changed here belongs to the form.
@@ -59,15 +61,13 @@ export function useForm<Stored extends object, const Fields extends Record<strin
   const isSecret = (name: string) => field(name).kind === 'password'
   const isKept = (name: string, value: unknown) => !isSecret(name) && (isNew || !choices.has(field(name).type ?? typeof value))
 
-  function kept<Kept>(keep: (change: Change) => Kept): Record<string, Kept> | undefined {
+  function kept(): Kept | undefined {
     const worthwhile = [...changes].filter(([name, { to }]) => isKept(name, to))
-    return worthwhile.length ? Object.fromEntries(worthwhile.map(([name, change]) => [name, keep(change)])) : undefined
+    return worthwhile.length ? Object.fromEntries(worthwhile.map(([name, change]) => [name, isNew ? change.to : change])) : undefined
   }
 
   const purpose = encodeURIComponent(`${inject(pageIdentityKey, '')} ${names[0]} ${subject}`)
-  const draft = isNew
-    ? useDraft(newThings, purpose, () => kept(({ to }) => to))
-    : useDraft(changesOfTab, purpose, () => kept(change => change))
+  const draft = useDraft<Kept>(isNew ? newThings : changesOfTab, purpose, kept)
   // Once both kinds lay on the device: there nobody looks for the changes of something saved any more.
   if (!isNew)
     newThings.keysFor(purpose).forEach(key => newThings.delete(key))
@@ -79,10 +79,10 @@ export function useForm<Stored extends object, const Fields extends Record<strin
     if (isOpen)
       return
     isOpen = true
-    const left = Object.entries(await draft.open() ?? {}).filter(([name]) => names.includes(name) && !changes.has(name))
-    for (const [name, change] of left)
-      changes.set(name, isNew ? { from: savedIn(name), to: change } : change as Change)
-    await catchUp(left.map(([name]) => name))
+    const left = await draft.open() ?? {}
+    const resumed = names.filter(name => name in left && !changes.has(name))
+    resumed.forEach(name => changes.set(name, isNew ? { from: savedIn(name), to: left[name] } : left[name] as Change))
+    await catchUp(resumed)
     hasBegunWithChanges.value = changes.size > 0
   }
 
@@ -129,7 +129,12 @@ export function useForm<Stored extends object, const Fields extends Record<strin
    * Saves the fields, changed or not; only those named, if a page saves them in groups. It may also send them in another
    * way than usual. Resolves with whether they were taken.
    */
-  function save(group: readonly (keyof Fields & string)[] = names, send = source.save): Promise<boolean> {
+  async function save(group: readonly (keyof Fields & string)[] = names, send = source.save): Promise<boolean> {
+    const wrong = group.find(name => field(name).problem?.(values[name]))
+    if (wrong !== undefined) {
+      await showAlert({ type: 'error', text: `${field(wrong).label}: ${field(wrong).problem!(values[wrong])}` })
+      return false
+    }
     return inTurn(async () => {
       saving.value = group
       try {
