@@ -1,6 +1,6 @@
 import type { Deck, DeckCopy } from '@/settings/deckStore'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { addDeckColumn } from './deck'
+import { addDeckColumn, removeDeckColumn } from './deck'
 
 const mocks = await vi.hoisted(async () => {
   const { EventEmitter } = await import('eventemitter3')
@@ -88,6 +88,15 @@ it('sends many changes as two', async () => {
   ;[...'abcdefghij'].forEach(add)
   await settle(1000)
   expect([writes(), idsOf(profiles.default)]).toEqual([2, 'abcdefghij'])
+})
+
+it('takes back what was sent, also without a stream that tells of it', async () => {
+  profiles.default = deckOf('a')
+  const { add, changeDeck } = await start()
+  add('b')
+  changeDeck(deck => removeDeckColumn(deck, 'b'))
+  await settle(1000)
+  expect([writes(), idsOf(profiles.default)]).toEqual([2, 'a'])
 })
 
 it('does on the answer what people did before it came', async () => {

@@ -60,9 +60,13 @@ function send(name: string, deck: Deck): void {
 if (!isOurs && copy.common)
   send(copy.profile, stored)
 
+/** What the server has, or will have when it gets what was sent from here. */
+let told = common
+
+// Whoever has nothing new to tell stays silent: it would only replace what another device has just said.
 const save = throttle(1000, () => {
-  if (isCurrent && !isDeleted)
-    send(profile, shown.value)
+  if (isCurrent && !isDeleted && !isSame(shown.value, told))
+    send(profile, told = shown.value)
 })
 sendBeforeLeaving(save.flush)
 
@@ -73,11 +77,11 @@ function keep(next: Deck): void {
 
 /** All that people do to their columns comes through here. */
 export function changeDeck(change: DeckChange): void {
-  const next = change(shown.value)
-  if (next === shown.value)
-    return
   // In the form in which the server's decks are compared with it.
-  keep(mendDeck(next))
+  const next = mendDeck(change(shown.value))
+  if (isSame(next, shown.value))
+    return
+  keep(next)
   save()
 }
 
@@ -91,14 +95,16 @@ watch([columns, layout], ([columns, layout]) => {
 /** Shows what the server has, and tells it what it lacks. */
 function takeOver(theirs: Deck, isEcho = false): void {
   const next = isEcho ? shown.value : joinDecks(common, shown.value, theirs)
-  const isSaved = isSame(next, theirs)
-  common = isSaved ? next : theirs
+  common = isSame(next, theirs) ? next : theirs
   status.value = 'ready'
   isCurrent = true
   keep(next)
-  // What is on its way from here would replace it. And two devices that join the same decks mustn't do so in step: they
-  // would answer each other without end.
-  if (!isSaved && !writes.isWaiting(profile))
+  // What is still on its way from here is newer.
+  if (writes.isWaiting(profile))
+    return
+  told = theirs
+  // Two devices that join the same decks in step would answer each other without end.
+  if (next !== common)
     setTimeout(save, isEcho ? Math.random() * 1000 : 0)
 }
 
@@ -128,7 +134,7 @@ export async function loadDeckProfile(): Promise<void> {
       // The first profile begins with what is there, others with nothing.
       takeOver(profile === 'default' ? shown.value : empty)
       if (profile === 'default')
-        save()
+        send(profile, shown.value)
     }
     else if (!isCurrent) {
       console.warn('The deck could not be loaded:', error)

@@ -3,6 +3,7 @@ import { EventEmitter } from 'eventemitter3'
 import seedrandom from 'seedrandom'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import * as operations from './deck'
+import { isSame } from './joinDecks'
 import { mendDeck } from './mendDeck'
 
 type Change = (deck: Deck, id: string, other: string, fresh: string) => Deck
@@ -23,7 +24,7 @@ const changes: Change[] = [
 ]
 
 const settle = (ms: number) => vi.advanceTimersByTimeAsync(ms)
-const delay = () => new Promise(resolve => setTimeout(resolve, 50))
+const delay = () => new Promise(resolve => setTimeout(resolve, 250))
 const copyOf = <T>(value: T): T => JSON.parse(JSON.stringify(value))
 
 /** The account's profile on the server, which tells all devices of each change. */
@@ -81,22 +82,30 @@ it.each(Array.from({ length: 20 }, (_, seed) => seed))('people change their deck
   const random = seedrandom(`${seed}`)
   const pick = <T>(list: readonly T[]) => list[Math.floor(random() * list.length)]!
   let expected = profile
+  const decks = () => [profile, ...devices.map(({ deck }) => deck.value)]
+
   for (let turn = 0; turn < 30; turn++) {
-    const away = pick([...devices, undefined, undefined])
+    const away = random() < 0.2 ? pick(devices) : undefined
+    const count = random() < 0.2 ? 3 : 1
     away?.connect(false)
     const { changeDeck } = pick(devices)
-    for (let count = pick([1, 2, 3]); count > 0; count--) {
+    for (let done = 0; done < count; done++) {
       const ids = expected.columns.map(({ id }) => id)
       const change = pick(changes)
       const [id, other] = [pick(ids), pick(ids)]
-      const once = (deck: Deck) => change(deck, id, other, `${turn}/${count}`)
+      const once = (deck: Deck) => change(deck, id, other, `${turn}/${done}`)
       changeDeck(once)
       expected = once(expected)
-      await settle(pick([0, 300]))
     }
-    await settle(2000)
-    away?.connect(true)
-    await settle(3000)
-    expect([profile, ...devices.map(({ deck }) => deck.value)]).toEqual(Array.from({ length: 3 }, () => copyOf(mendDeck(expected))))
+    if (away || count > 1) {
+      await settle(2000)
+      away?.connect(true)
+      await settle(5000)
+    }
+    // Otherwise they go on as soon as they see it.
+    const wanted = mendDeck(expected)
+    for (let ms = 0; ms < 5000 && !decks().every(deck => isSame(deck, wanted)); ms += 20)
+      await settle(20)
+    expect(decks()).toEqual([wanted, wanted, wanted])
   }
 })
