@@ -70,3 +70,22 @@ test('what came while nobody was there stays unread when the page reloads or goe
   await expect.poll(marks).toBe(1)
   expect((await instance.act('amy', 'i/notifications', { limit: 10 })).map(({ isRead }) => isRead)).toEqual([true])
 })
+
+test('nothing counts as read whose list never came', async ({ instance, signIn }) => {
+  const page = await signIn('amy')
+  instance.addUser({ username: 'bob' })
+  instance.addNote({ by: 'bob', text: 'Are you there, @amy?' })
+  const visit = async (open: () => Promise<unknown>) => {
+    await page.getByRole('link', { name: /^Notifications/ }).first().click()
+    await open()
+    await page.getByRole('link', { name: 'Timeline' }).first().click()
+    await expect(page.getByRole('heading', { name: 'Timeline' })).toBeVisible()
+  }
+  const marks = () => instance.requests.filter(({ endpoint }) => endpoint === 'notifications/mark-all-as-read').length
+  const release = instance.hold('i/notifications')
+  await visit(() => expect.poll(() => instance.requests.some(({ endpoint }) => endpoint === 'i/notifications')).toBe(true))
+  expect(marks()).toBe(0)
+  release()
+  await visit(() => expect(page.locator('#maincontent').getByText('Are you there').last()).toBeVisible())
+  await expect.poll(marks).toBe(1)
+})
