@@ -384,6 +384,24 @@ test.describe('of two files, the one that is taken away stays behind', () => {
   })
 })
 
+test('a file that comes too late for a note waits for the next one', async ({ instance, signIn }) => {
+  const page = await signIn('amy')
+  await write(page, 'Look')
+  const release = instance.hold('notes/create')
+  await text(page).press('Control+Enter')
+  await expect.poll(() => sent(instance)).toHaveLength(1)
+  const choosing = page.waitForEvent('filechooser')
+  await form(page).getByRole('button', { name: 'Attach' }).click()
+  await page.getByRole('menuitem', { name: 'Upload', exact: true }).click()
+  await (await choosing).setFiles({ name: 'late.txt', mimeType: 'text/plain', buffer: Buffer.from('late') })
+  const file = form(page).getByRole('button', { name: 'late.txt', exact: true })
+  await expect(file).toBeVisible()
+  release()
+  await expect(form(page)).toHaveCount(0)
+  await page.getByRole('button', { name: 'Pruff' }).first().click()
+  await expect(file).toBeVisible()
+})
+
 test.describe('when the server is too slow to answer, a note that is sent once more', () => {
   const poll = async (page: Page) => {
     await write(page, '')

@@ -15,12 +15,15 @@ import { drafts, isEmpty } from './drafts'
 import { isSame } from './noteBody'
 import { credentialOf, rewrittenByPlugins, sendNote } from './sendNote'
 
+/** The files that went along with a note, or nothing when it didn't get to the server. */
+export type Sent = readonly Attachment[] | undefined
+
 const held = new Map<string, HeldDraft>()
 
 /** An unfinished note while a form shows it, or while something of it is still on its way. No other form has it meanwhile, in no window. */
 export class HeldDraft {
-  /** the note on its way to the server, which tells whether it has got there */
-  sending: Promise<boolean> | undefined
+  /** the note on its way to the server */
+  sending: Promise<Sent> | undefined
   /** whether it outlasts the page */
   readonly isKept = ref(true)
   private isOpen = true
@@ -99,11 +102,11 @@ export class HeldDraft {
     return !coming.length || (!ends.includes(null) && this.filesArrived())
   }
 
-  follow(sending: Promise<boolean>): void {
+  follow(sending: Promise<Sent>): void {
     this.sending = sending
-    sending.catch(() => false).then((isSent) => {
+    sending.catch(() => undefined).then((sent) => {
       this.sending = undefined
-      if (isSent)
+      if (sent)
         this.delete()
       else
         this.save()

@@ -1,8 +1,9 @@
-import type { HeldDraft } from './HeldDraft'
+import type { HeldDraft, Sent } from './HeldDraft'
 import type { NoteContent, PostFormProps } from './noteContent'
 import type { NoteDraftBody } from '@/core/api/endpoints/notes'
 import type { Attachment } from '@/drive/attachments'
 import { computed, nextTick, onBeforeUnmount, shallowRef, watch } from 'vue'
+import { filesOf } from '@/drive/attachments'
 import { newDraft, takeDraft } from './HeldDraft'
 import { contentOf } from './noteContent'
 
@@ -47,12 +48,15 @@ export function useDraft(props: PostFormProps, content: NoteContent, bodyOf: (co
   async function discard() {
     await nextTick()
     draft.value?.delete()
+    // Files that came too late for it are the next note's.
+    if (filesOf(content.files).length)
+      draft.value?.save()
   }
 
   return {
     started,
     discard,
-    follow: async (sending: Promise<boolean>) => (await started).follow(sending),
+    follow: async (sending: Promise<Sent>) => (await started).follow(sending),
     attach: async (attachments: Attachment[]) => (await started).attach(attachments),
     isKept: computed(() => draft.value?.isKept.value ?? true),
   }
