@@ -2,13 +2,12 @@ import type { ChatContent, Outgoing, Waiting } from './chatContent'
 import type { ChatSummary } from './chats'
 import type { DriveFile } from '@/core/api/records/drive'
 import type { MessagingMessage } from '@/core/api/records/messaging'
-import type { APIError } from '@/core/api/request'
 import type { TakenDraft } from '@/core/DraftShelf'
 import type { Attachment } from '@/drive/attachments'
 import { EventEmitter } from 'eventemitter3'
 import { effectScope, shallowReactive, watch } from 'vue'
 import { $i } from '@/core/account/account'
-import { apiRequest, isAPIError } from '@/core/api/request'
+import { apiRequest, isRefusal } from '@/core/api/request'
 import { finishBeforeReload } from '@/core/client'
 import { DraftShelf } from '@/core/DraftShelf'
 import { LateSaver } from '@/core/LateSaver'
@@ -172,11 +171,6 @@ export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
     else
       this.drafts.delete(this.draft.key)
   }
-}
-
-/** Without the server's own account of it, a request may have broken off behind it. */
-function isRefusal(error: unknown): boolean {
-  return isAPIError(error) && !!((error as APIError).code || error.id || error.message)
 }
 
 const drafts = new DraftShelf<StoredContent>('chatDrafts')

@@ -27,6 +27,14 @@ export function isAPIError(error: unknown): error is APIError {
   return typeof error === 'object' && error !== null && apiErrorMark in error
 }
 
+/**
+ * Whether the server has surely not done what it was asked for. Without its own account of that, such as when a gateway
+ * in front of it has answered, the request may have got there.
+ */
+export function isRefusal(error: unknown): error is APIError {
+  return isAPIError(error) && !!(error.code || error.id || error.message)
+}
+
 /** Whether people have to sign in again before the server listens to them. */
 export const isSignedOut = (error: unknown): error is APIError => isAPIError(error) && error[apiErrorMark] === 'signedOut'
 
