@@ -153,9 +153,13 @@ test('nobody\'s text lies over what others have said, or over a name', async ({ 
     await amy.goto(path)
     const place = amy.getByRole('main').getByText(words, { exact: true }).last()
     await expect(amy.locator('.katex').first()).toBeAttached()
-    const withText = await place.screenshot()
-    await amy.addStyleTag({ content: '.katex { visibility: hidden }' })
-    expect(withText.equals(await place.screenshot()), `${words} on ${path}`).toBe(true)
+    await amy.addStyleTag({ content: '.withoutText .katex { visibility: hidden }' })
+    const picture = async (isWithout: boolean) => {
+      await amy.evaluate(isWithout => document.body.classList.toggle('withoutText', isWithout), isWithout)
+      return place.screenshot()
+    }
+    // What else comes on the page may move both.
+    await expect(async () => expect((await picture(false)).equals(await picture(true)), `${words} on ${path}`).toBe(true)).toPass({ timeout: 15_000 })
   }
 })
 

@@ -17,8 +17,13 @@ function isFifth({ timeStamp }: Event): boolean {
   return presses === 5
 }
 
+/** closes the menu, which may still be on its way at the fifth press */
+let closing = new AbortController()
+
 function openGame() {
   presses = 0
+  closing.abort()
+  closing = new AbortController()
   mainRouter.push('/pruffstack')
 }
 
@@ -27,7 +32,6 @@ export async function openInstanceMenu(event: MouseEvent): Promise<void> {
   if (isFifth(event))
     return openGame()
   const icon = event.currentTarget as HTMLElement
-  const closing = new AbortController()
 
   /** The menu lies over the icon: what is pressed at its place counts all the same. */
   function countAbove(event: MouseEvent) {
@@ -39,10 +43,8 @@ export async function openInstanceMenu(event: MouseEvent): Promise<void> {
       event.preventDefault()
       event.stopPropagation()
     }
-    if (isFifth(event)) {
-      closing.abort()
+    if (isFifth(event))
       openGame()
-    }
   }
   window.addEventListener('click', countAbove, true)
   await openPopupMenu(instanceItems(), icon, { align: 'left', signal: closing.signal })
