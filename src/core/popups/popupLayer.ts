@@ -46,8 +46,8 @@ export interface PopupHandle {
   dispose: () => void
 }
 
-/** What comes and goes by itself, such as a tooltip. */
-const isPassing = ({ props }: PopupRecord) => 'showing' in props
+/** What comes and goes by itself, such as a tooltip or a ripple. */
+const isPassing = ({ props, events }: PopupRecord) => 'showing' in props || 'end' in events
 
 /** Whether one has been asked for and isn't there yet: what is typed by now is meant for it. */
 export const isPopupComing = (): boolean => popups.value.some(popup => popup.loaded === null && !isPassing(popup))
@@ -151,7 +151,7 @@ function loadedComponent(load: Loader, popup: PopupRecord, giveUp: () => void): 
         return retry()
       console.error('A popup could not be loaded:', error)
       giveUp()
-      // Nobody misses a tooltip.
+      // Nobody misses these.
       if (!isPassing(popup) && !popups.value.some(({ component }) => component === PopupLoadError))
         openPopup(PopupLoadError, {}, {}, 'closed')
     },
