@@ -4,7 +4,6 @@ import type { FurtherPages } from './useFurtherPages'
 import type { ReaderView } from './useHeldBack'
 import type { ShownItems } from './useShownItems'
 import type { Runs } from '@/core/useRuns'
-import { isAPIError } from '@/core/api/request'
 import { uniqueBy } from '@/core/lists'
 import { afterNextFrame } from '@/core/nextFrame'
 import { itemKey } from './pagination'
@@ -100,16 +99,15 @@ export function useLiveItems<E extends PagedEndpoint>(options: PaginationOptions
     const before = new Set(known.map(itemKey))
     // What is there already comes first.
     await afterNextFrame()
-    while (!isLate()) {
+    for (let pause = 5000; !isLate(); pause *= 2) {
       try {
         const { page } = await requestPage(options, { limit })
         return isLate() ? undefined : await addMissed(page, before)
       }
       catch (error) {
+        // A busy server refuses, too.
         console.warn(error)
-        if (isAPIError(error))
-          return
-        await new Promise(resolve => setTimeout(resolve, 5000))
+        await new Promise(resolve => setTimeout(resolve, pause))
       }
     }
   }

@@ -5,7 +5,7 @@ import { effectScope, nextTick, shallowRef } from 'vue'
 import { apiRequest } from '@/core/api/request'
 import { usePagedList } from './usePagedList'
 
-vi.mock('@/core/api/request', () => ({ apiRequest: vi.fn(), isAPIError: () => false }))
+vi.mock('@/core/api/request', () => ({ apiRequest: vi.fn() }))
 
 interface Fields { limit: number, untilId?: string, sinceId?: string, offset?: number }
 interface Row { id: string, text?: string }
