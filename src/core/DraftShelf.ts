@@ -2,7 +2,6 @@ import type { Shelf } from './OpenDraft'
 import { i18n } from '@/locales/i18n'
 import { $i } from './account/account'
 import { readStored, removeStored, storedKeys, storeOrTell } from './storage'
-import { hasTabDrafts } from './TabShelf'
 import { holdWork } from './unsaved'
 
 /** What people know each kind by. Forms say so themselves. */
@@ -19,12 +18,6 @@ interface StoredDraft<Content> {
   data: Content
   /** There's nothing in it that anybody would miss. */
   isEmpty?: boolean
-}
-
-/** Whether the account has begun something that it hasn't sent or saved. */
-export function hasDrafts(): boolean {
-  return hasTabDrafts() || storedKeys(`chatDraft:${$i?.id}:`).length > 0
-    || storedKeys(`draft:${$i?.id}:`).some(key => !readStored(key)?.isEmpty)
 }
 
 /** A draft in the hands of whoever shows it. Nobody else gets it meanwhile, in no window. */

@@ -1,14 +1,8 @@
 import type { TakenDraft } from './DraftShelf'
 import type { Shelf } from './OpenDraft'
 import { $i } from './account/account'
+import { tabPrefix } from './leftDrafts'
 import { isLeaver } from './storage'
-
-const prefix = `tabDraft:${$i?.id}:`
-const storedKeys = () => Object.keys(sessionStorage).filter(key => key.startsWith(prefix))
-
-/** Whether the account has changed something in this tab that it hasn't saved. */
-export const hasTabDrafts = (): boolean => storedKeys().length > 0
-export const removeTabDrafts = (): void => storedKeys().forEach(key => sessionStorage.removeItem(key))
 
 /**
  * What this tab changes of something that is saved. It outlives a reload, and a phone that drops the tab: weeks later it
@@ -16,7 +10,7 @@ export const removeTabDrafts = (): void => storedKeys().forEach(key => sessionSt
  */
 export class TabShelf<Content extends object> implements Shelf<Content> {
   async open(purpose: string): Promise<TakenDraft<Content>> {
-    const key = prefix + purpose
+    const key = tabPrefix + purpose
     return { key, content: JSON.parse(sessionStorage.getItem(key) ?? 'null') ?? undefined, letGo() {} }
   }
 
