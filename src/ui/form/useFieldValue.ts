@@ -2,6 +2,20 @@ import type { Ref, ShallowRef } from 'vue'
 import { nextTick, onBeforeUnmount, onMounted, shallowRef, watch } from 'vue'
 import { useTypedText } from '@/core/unsaved'
 
+/** What all fields have in which people type. */
+export interface TypedFieldProps {
+  readonly?: boolean
+  disabled?: boolean
+  placeholder?: string
+  autocomplete?: string
+  spellcheck?: boolean | 'true' | 'false'
+  /** the longest text that can be typed; for numbers and dates the largest value */
+  max?: number | string
+  autofocus?: boolean
+  /** It holds something that its own button saves. */
+  unsaved?: boolean
+}
+
 interface FieldProps<T> {
   readonly modelValue?: T
   readonly autofocus?: boolean
