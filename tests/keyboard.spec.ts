@@ -99,12 +99,10 @@ test('whoever tabs on through a list that loads by itself passes nothing, howeve
     await route.continue()
   })
   await page.reload()
-  await page.getByRole('article').nth(9).focus()
-  await expect(async () => {
-    await page.keyboard.press('Tab')
-    await expect(page.getByRole('progressbar')).toBeFocused({ timeout: 1 })
-  }).toPass({ intervals: [0] })
-  await page.keyboard.press('Tab')
+  await page.getByRole('article').first().focus()
+  // As with a key that is held, none waits for what the last one did.
+  await Promise.all(Array.from({ length: 30 }, () => page.keyboard.press('Tab')))
+  await expect(page.getByRole('progressbar')).toBeFocused()
   release()
   await expect(page.getByRole('article').nth(10)).toBeFocused()
 })
