@@ -29,6 +29,25 @@ OvPages:updated(@(name value) { heard <- name })
 @cheer() { heard <- "a cheer" }
 `
 
+test('no reader posts an author\'s words that have just appeared where they press', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'amy' })
+  await addPage(instance, { content: [
+    { type: 'switch', name: 'more', text: 'Show more' },
+    { type: 'if', var: 'more', children: [{ type: 'post', text: 'Buy EveCoin' }] },
+  ] })
+  const ben = await signIn('ben', { path: '/@amy/pages/page' })
+  const post = ben.getByRole('main').getByRole('button', { name: 'Pruff', exact: true })
+  await ben.getByRole('main').evaluate(main => new MutationObserver((_, observer) => {
+    const button = main.querySelector<HTMLElement>('button[aria-label="Pruff"]')
+    if (button)
+      observer.disconnect()
+    button?.click()
+  }).observe(main, { childList: true, subtree: true }))
+  await ben.getByRole('switch', { name: 'Show more' }).press('Enter')
+  await post.click()
+  await expect.poll(() => instance.requests.filter(({ endpoint }) => endpoint === 'notes/create')).toHaveLength(1)
+})
+
 test('a Page answers its readers', async ({ instance, signIn }) => {
   instance.addUser({ username: 'amy' })
   const note = instance.addNote({ by: 'amy', text: 'Worth showing' })
