@@ -27,25 +27,28 @@ function openGame() {
   mainRouter.push('/pruffstack')
 }
 
+let icon: HTMLElement
+
+/** The menu lies over the icon: what is pressed at its place counts all the same. */
+function countAbove(event: MouseEvent) {
+  const target = event.target as Element
+  if (icon.contains(target) || !isAt(icon, event))
+    return
+  // Nobody chooses from a menu that has just come up under the finger.
+  if (target.closest('[role="menu"]') && event.timeStamp - lastPress < 800) {
+    event.preventDefault()
+    event.stopPropagation()
+  }
+  if (isFifth(event))
+    openGame()
+}
+
 /** What the instance's icon offers. Five quick presses open the game. */
 export async function openInstanceMenu(event: MouseEvent): Promise<void> {
   if (isFifth(event))
     return openGame()
-  const icon = event.currentTarget as HTMLElement
-
-  /** The menu lies over the icon: what is pressed at its place counts all the same. */
-  function countAbove(event: MouseEvent) {
-    const target = event.target as Element
-    if (icon.contains(target) || !isAt(icon, event))
-      return
-    // Nobody chooses from a menu that has just come up under the finger.
-    if (target.closest('[role="menu"]') && event.timeStamp - lastPress < 800) {
-      event.preventDefault()
-      event.stopPropagation()
-    }
-    if (isFifth(event))
-      openGame()
-  }
+  icon = event.currentTarget as HTMLElement
+  // Once, though several presses may come before the menu.
   window.addEventListener('click', countAbove, true)
   await openPopupMenu(instanceItems(), icon, { align: 'left', signal: closing.signal })
   window.removeEventListener('click', countAbove, true)
