@@ -140,6 +140,16 @@ describe('the script of a Page', () => {
     await runtime.callLumiScript('nothing')
   })
 
+  it('can\'t fill the memory with canvases', async () => {
+    const runtime = runtimeOf({}, { script: '$count <- 0 ~~ (#name, ["a" "b" "a" "c"]) { OvPages:get_canvas(name) count <- (count + 1) }' })
+    for (const name of ['a', 'b', 'c'])
+      runtime.registerCanvas(name, { width: 4096, height: 4096, getContext: () => ({}) } as unknown as HTMLCanvasElement)
+    const failure = vi.spyOn(console, 'error').mockReturnValue()
+    await runtime.start()
+    expect(runtime.lumiscript!.scope.get('count')).toMatchObject({ value: 3 })
+    expect(String(failure.mock.lastCall![1])).toContain('The program holds too much.')
+  })
+
   it('does nothing once the Page is left, or where scripts are off', async () => {
     const left = runtimeOf({}, { script: '$x <- 1 @f() { x <- 2 }' })
     await left.start()

@@ -1,5 +1,6 @@
 import type { PageVarRuntime } from './PageVarRuntime'
 import type { ScriptValue } from '@/scripting/language/values'
+import { mostMemory } from '@/scripting/language/limits'
 import { valToJs } from '@/scripting/language/plainData'
 import { assertFunction, assertString, FN_NATIVE, LumiScriptError, OBJ } from '@/scripting/language/values'
 
@@ -28,6 +29,9 @@ const drawing: Record<string, [needed: number, draw: (context: Context, ...args:
 
 /** What a Page's script can do besides all that scripts of the app can. */
 export function createPageScriptNatives(runtime: PageVarRuntime): Record<string, ScriptValue> {
+  /** Those that were handed out. Each takes memory as soon as something is drawn on it. */
+  const canvases = new Set<HTMLCanvasElement>()
+
   return {
     'OvPages:updated': FN_NATIVE(([callback]) => {
       assertFunction(callback)
@@ -35,9 +39,14 @@ export function createPageScriptNatives(runtime: PageVarRuntime): Record<string,
     }),
     'OvPages:get_canvas': FN_NATIVE(([name]) => {
       assertString(name)
-      const context = runtime.canvases.get(name.value)?.getContext('2d')
-      if (!context)
+      const canvas = runtime.canvases.get(name.value)
+      const context = canvas?.getContext('2d')
+      if (!canvas || !context)
         throw new LumiScriptError(`There is no canvas "${name.value}".`)
+      canvases.add(canvas)
+      const pixels = [...canvases].reduce((sum, { width, height }) => sum + width * height, 0)
+      if (4 * pixels > mostMemory)
+        throw new LumiScriptError('The program holds too much.')
       return OBJ(new Map(Object.keys(drawing).map(name => [name, drawingFunction(name, context)])))
     }),
     // Scripts may call it already; there is nothing to draw yet.
