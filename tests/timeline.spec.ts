@@ -84,16 +84,18 @@ test('the notes are asked for before the client is loaded, and one that comes me
   await expect(page.locator('article')).toHaveText([/New\./, /Old\./])
 })
 
-test('notes that came while the connection was lost are there once it is back', async ({ instance, signIn }) => {
-  instance.addUser({ username: 'bob' })
-  instance.addNote({ by: 'bob', text: 'Before.' })
-  const page = await signIn('amy')
-  const cards = page.locator('article')
-  await expect(cards).toHaveText([/Before\./])
-  instance.dropSockets()
-  instance.addNote({ by: 'bob', text: 'Meanwhile.' })
-  await expect(cards).toHaveText([/Meanwhile\./, /Before\./])
-})
+for (const path of ['/', '/@bob']) {
+  test(`notes that came while the connection was lost are there once it is back, at ${path}`, async ({ instance, signIn }) => {
+    instance.addUser({ username: 'bob' })
+    instance.addNote({ by: 'bob', text: 'Before.' })
+    const page = await signIn('amy', { path })
+    const cards = page.locator('article')
+    await expect(cards).toHaveText([/Before\./])
+    instance.dropSockets()
+    instance.addNote({ by: 'bob', text: 'Meanwhile.' })
+    await expect(cards).toHaveText([/Meanwhile\./, /Before\./])
+  })
+}
 
 test('the chosen timeline is the one that opens next time', async ({ instance, signIn }) => {
   instance.addUser({ username: 'bob' })
