@@ -36,9 +36,10 @@ test('an address with a stored account\'s id switches to it, and says so no long
 
   await page.goto(`/my/notifications?loginId=${bob.user.id}`)
   // Bob's record is stored before the page reloads for him: going on at once would cross that reload.
+  // The word about it soon goes.
+  await expect(page.getByText('You are signed in as @bob').first()).toBeVisible()
   await expect(page.getByAltText('bob avatar').first()).toBeVisible()
   await expect(page).toHaveURL('/my/notifications')
-  await expect(page.getByText('You are signed in as @bob').first()).toBeVisible()
   await page.goto('/my/favorites?loginId=nobody')
   await expect(page).toHaveTitle('Favorites | Pruffo')
   await expect(page).toHaveURL('/my/favorites')
