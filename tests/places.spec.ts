@@ -78,6 +78,7 @@ test('a reload leads back to the note that was being read, with newer ones behin
   await isThereAgain()
   await page.getByRole('button', { name: 'There are new pruffs!' }).click()
   await expect(page.getByText('What is new')).toBeInViewport()
+  await expect.poll(() => scrollY(page)).toBe(0)
 
   // Whoever goes there anew begins at the top.
   await page.reload()

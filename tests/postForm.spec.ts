@@ -276,10 +276,10 @@ test('emoji are picked one after the other while typing goes on', async ({ signI
 test('each window keeps what is written in it, until it is sent or its account signs out', async ({ instance, signIn }) => {
   const bob = instance.addUser({ username: 'bob' })
   const page = await signIn('amy', { stored: { drafts: { note: { updatedAt: new Date(0), data: { text: 'From last year', visibility: 'public' } } } } })
-  const second = await page.context().newPage()
-  await second.goto('/')
   await page.getByRole('button', { name: 'Pruff' }).first().click()
   await expect(text(page)).toHaveValue('From last year')
+  const second = await page.context().newPage()
+  await second.goto('/')
   await write(second, 'Not sent')
   await text(page).press('Control+Enter')
   await expect(form(page)).toHaveCount(0)
