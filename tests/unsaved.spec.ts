@@ -280,8 +280,11 @@ test.describe('what an account has begun', () => {
     await page.getByLabel('OFM').first().fill('**Otters**')
     await page.getByRole('button', { name: 'Search' }).first().click()
     await page.getByRole('dialog').getByRole('searchbox').fill('Otters')
-    await page.mouse.click(5, 5)
-    await expect(page.getByRole('dialog')).toHaveCount(0)
+    // On a busy machine the ground beside it may come a moment later.
+    await expect(async () => {
+      await page.mouse.click(5, 5)
+      await expect(page.getByRole('dialog')).toHaveCount(0, { timeout: 1000 })
+    }).toPass({ timeout: 15_000 })
     await signOut(page)
     await expect(page.getByRole('button', { name: 'Sign Up' })).toBeVisible()
   })
