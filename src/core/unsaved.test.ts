@@ -1,3 +1,4 @@
+import type { VNode } from 'vue'
 import { mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
 import { defineComponent, h } from 'vue'
@@ -5,16 +6,16 @@ import FormTextarea from '@/ui/form/FormTextarea.vue'
 import { hasUnsaved, ownFields, useFieldsOfDialog } from './unsaved'
 
 const field = () => h(FormTextarea, { modelValue: '' })
-function dialogAround(content: () => unknown) {
+function dialogAround(content: () => VNode) {
   return defineComponent(() => {
     useFieldsOfDialog()
-    return () => h('div', [content() as any])
+    return () => h('div', [content()])
   })
 }
-function formAround(content: () => unknown) {
+function formAround(content: () => VNode) {
   return defineComponent(() => {
     ownFields()
-    return () => h('form', [content() as any])
+    return () => h('form', [content()])
   })
 }
 
