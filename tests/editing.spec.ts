@@ -243,9 +243,8 @@ test('a second scratchpad begins with a copy of the program, and leaves the firs
 })
 
 test('whoever has filled in a field on a Page leaves it, reloads and signs out without a question', async ({ instance, signIn }) => {
-  const content = [{ type: 'textInput', name: 'said', text: 'Words' }] as any[]
   const page = await signIn('amy')
-  await instance.act('amy', 'pages/create', { title: 'A Page', name: 'page', summary: null, font: 'sans-serif', script: '', hideTitleWhenPinned: false, alignCenter: false, isPublic: true, variables: [], eyeCatchingImageId: null, content })
+  await instance.act('amy', 'pages/create', { title: 'A Page', name: 'page', summary: null, font: 'sans-serif', script: '', hideTitleWhenPinned: false, alignCenter: false, isPublic: true, variables: [], eyeCatchingImageId: null, content: [{ id: '1', type: 'textInput', name: 'said', text: 'Words' }] })
   await page.goto('/@amy/pages/page')
   let questions = 0
   page.on('dialog', question => void question.accept(String(questions++)))
