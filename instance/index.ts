@@ -123,6 +123,8 @@ export async function startInstance(options: InstanceOptions = {}) {
 
     /** The next call of the endpoint fails so. */
     fail: (endpoint: AnyEndpoint, error?: Parameters<Steering['fail']>[1]) => steering.fail(endpoint, error),
+    /** The next call of the endpoint is carried out, and a gateway in front of the instance answers in its place. */
+    lose: (endpoint: AnyEndpoint) => steering.lose(endpoint),
     /** Answers of the endpoint wait until the returned function is called. */
     hold: (endpoint: AnyEndpoint) => steering.hold(endpoint),
     /** Pushes an event to a channel of every window that the person has open. */

@@ -15,6 +15,7 @@ export class Steering {
   readonly crashes: unknown[] = []
   readonly #failures = new Map<string, ApiError[]>()
   readonly #holds = new Map<string, Promise<void>>()
+  readonly #lost: string[] = []
 
   constructor(readonly mostRemembered: number) {}
 
@@ -39,6 +40,17 @@ export class Steering {
     const failure = this.#failures.get(endpoint)?.shift()
     if (failure)
       throw failure
+  }
+
+  /** The next call of the endpoint is carried out, and its answer gets lost. */
+  lose(endpoint: string) {
+    this.#lost.push(endpoint)
+  }
+
+  /** Tells it once for each. */
+  isLost(endpoint: string): boolean {
+    const index = this.#lost.indexOf(endpoint)
+    return index >= 0 && this.#lost.splice(index, 1).length > 0
   }
 
   /** Answers of the endpoint wait until the returned function is called. */

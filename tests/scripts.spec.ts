@@ -143,10 +143,7 @@ test.describe('a plugin', () => {
     await amy.getByRole('menuitem', { name: 'Greet' }).click()
     await expect(form.getByRole('textbox').first()).toHaveValue('Hello world')
     // The first answer is lost. The note has got there all the same, and isn't sent again.
-    await amy.route('**/api/notes/create', async (route) => {
-      await route.fetch()
-      await route.abort()
-    }, { times: 1 })
+    instance.lose('notes/create')
     await form.getByRole('textbox').first().press('Control+Enter')
     await amy.getByRole('button', { name: 'Got it!' }).click()
     await form.getByRole('textbox').first().press('Control+Enter')

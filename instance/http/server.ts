@@ -71,6 +71,8 @@ async function serveApi(world: World, steering: Steering, request: IncomingMessa
     : await resultOf(steering, endpoint, () => readParameters(request), ({ i, ...params }) =>
         answer({ ...world, me: whoAsks(world, i, endpoint), ip: request.socket.remoteAddress ?? '' }, endpoint, params))
   await steering.released(endpoint)
+  if (steering.isLost(endpoint))
+    return response.writeHead(502, { 'Content-Type': 'text/html' }).end('<h1>Bad gateway</h1>')
   if (text === undefined)
     response.writeHead(204).end()
   else

@@ -7,7 +7,7 @@ import type { Attachment } from '@/drive/attachments'
 import { EventEmitter } from 'eventemitter3'
 import { effectScope, shallowReactive, watch } from 'vue'
 import { $i } from '@/core/account/account'
-import { apiRequest, isRefusal } from '@/core/api/request'
+import { apiRequest, isAPIError } from '@/core/api/request'
 import { finishBeforeReload } from '@/core/client'
 import { DraftShelf } from '@/core/DraftShelf'
 import { LateSaver } from '@/core/LateSaver'
@@ -100,7 +100,7 @@ export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
         this.lastSent = sent?.id ?? this.lastSent
       }
       catch (error) {
-        if (isRefusal(error))
+        if (isAPIError(error))
           this.doubt = null
         if (!this.doubt || !this.known.some(this.isDoubted)) {
           this.returnWaiting()

@@ -3,7 +3,7 @@ import type { NoteDraftBody } from '@/core/api/endpoints/notes'
 import type { Attachment } from '@/drive/attachments'
 import { ref } from 'vue'
 import { $i } from '@/core/account/account'
-import { apiRequest, isRefusal } from '@/core/api/request'
+import { apiRequest, isAPIError } from '@/core/api/request'
 import { serverNow } from '@/core/api/serverTime'
 import { purposeOf } from '@/core/DraftShelf'
 import { inTime } from '@/core/inTime'
@@ -128,7 +128,7 @@ export class HeldDraft {
     }
     catch (error) {
       // Without an answer, as when the page goes, it may have got there all the same.
-      if (isRefusal(error))
+      if (isAPIError(error))
         this.sentAt = sentAt
       throw error
     }

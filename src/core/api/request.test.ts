@@ -37,8 +37,9 @@ it('rejects with the server\'s record, which can\'t be forged', async () => {
 
 it.each([
   [502, '<html>Bad gateway</html>', false],
-  [500, '{}', true],
-  [201, '{}', true],
+  [502, '{}', false],
+  [400, '{"error":{"message":"No"}}', true],
+  [500, '{"error":{"message":"Internal error","code":"INTERNAL_ERROR"}}', false],
 ])('rejects status %i with body %j', async (status, body, isRefusal) => {
   const failure = await new APIClient({ origin: '', ...answering(status, body) }).request('meta').catch(error => error)
   expect(isAPIError(failure)).toBe(isRefusal)

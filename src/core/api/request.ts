@@ -22,17 +22,12 @@ export interface APIError {
   info?: { param?: string, [detail: string]: unknown }
 }
 
-/** Tells the server's refusals from everything else that can go wrong on the way. */
+/**
+ * Whether the server has said itself that it hasn't done what it was asked for. After anything else that goes wrong, such
+ * as when it fails in the middle or a gateway answers in its place, the request may have got there.
+ */
 export function isAPIError(error: unknown): error is APIError {
   return typeof error === 'object' && error !== null && apiErrorMark in error
-}
-
-/**
- * Whether the server has surely not done what it was asked for. Without its own account of that, such as when a gateway
- * in front of it has answered, the request may have got there.
- */
-export function isRefusal(error: unknown): error is APIError {
-  return isAPIError(error) && !!(error.code || error.id || error.message)
 }
 
 /** Whether people have to sign in again before the server listens to them. */
@@ -98,9 +93,11 @@ export class APIClient {
     const answer = parseAnswer(await response.text(), { isOwn: endpoint.startsWith('i/registry/') })
     if (response.status === 200)
       return answer
+    const { error } = answer ?? {}
+    const isRefused = response.status < 500 && !!(error?.code || error?.id || error?.message)
     const isOwn = !!$i && credential === $i.token
     // eslint-disable-next-line no-throw-literal -- callers show and compare the server's record
-    throw { ...answer?.error, [apiErrorMark]: isOwn && response.status === 401 ? 'signedOut' : 'refused' } satisfies APIError
+    throw isRefused ? { ...error, [apiErrorMark]: isOwn && response.status === 401 ? 'signedOut' : 'refused' } satisfies APIError : { ...error }
   }
 }
 
