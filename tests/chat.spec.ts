@@ -322,14 +322,36 @@ test('what came while the window was in the background is read once somebody loo
   await expect(field(amy)).toBeEnabled()
   const ben = await signIn('ben', { path: '/my/messaging/amy' })
   await expect(field(ben)).toBeEnabled()
-  await amy.evaluate(() => document.hasFocus = () => false)
-  await say(ben, 'Are you there?')
-  await expect(amy.getByText('Are you there?')).toBeVisible()
-  await expect(ben.getByTitle('Sent')).toBeVisible()
-  await amy.evaluate(() => {
+  const look = () => amy.evaluate(() => {
     document.hasFocus = () => true
     window.dispatchEvent(new Event('focus'))
   })
+  await amy.evaluate(() => document.hasFocus = () => false)
+  // Whatever is listed is taken as read.
+  const listed: string[] = []
+  amy.on('request', request => request.url().endsWith('/messaging/messages') && listed.push(request.url()))
+  await say(ben, 'Are you there?')
+  await expect(amy.getByText('Are you there?')).toBeVisible()
+  const connected = amy.waitForEvent('websocket')
+  instance.dropSockets()
+  await connected
+  await say(ben, 'Still there?')
+  await expect(amy.getByText('Still there?')).toBeVisible()
+  await expect(ben.getByTitle('Sent')).toBeVisible()
+  expect(listed).toEqual([])
+  await look()
+  await expect(ben.getByTitle('Read')).toBeVisible()
+
+  // As when the browser starts.
+  await amy.addInitScript(() => document.hasFocus = () => false)
+  await amy.reload()
+  listed.length = 0
+  await expect(amy.getByText('Loading messages')).toBeVisible()
+  await say(ben, 'Hello?')
+  await expect(ben.getByTitle('Sent')).toBeVisible()
+  expect(listed).toEqual([])
+  await look()
+  await expect(amy.getByText('Hello?')).toBeVisible()
   await expect(ben.getByTitle('Read')).toBeVisible()
 })
 

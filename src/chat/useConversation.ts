@@ -6,6 +6,7 @@ import type { Connection } from '@/core/stream/Connection'
 import { nextTick, onScopeDispose, readonly, ref, shallowRef, watch } from 'vue'
 import { $i } from '@/core/account/account'
 import { apiRequest } from '@/core/api/request'
+import { isAttended, whenAttended } from '@/core/input/attendance'
 import { showAlert, showError } from '@/core/popups/dialogs'
 import { usePageShown } from '@/core/router/pageMetadata'
 import { useRouter } from '@/core/router/useRouter'
@@ -33,11 +34,11 @@ export function useConversation(address: ChatAddress) {
   const loading = ref(false)
   const typingUsers = shallowRef<UserLite[]>([])
   let channel: Connection<'messaging'> | undefined
-  /** Something came while nobody looked. */
-  let hasUnseen = false
 
-  const { messages, isLoaded, canLoadMore, loadingMore, loadMore, ...list } = useMessages(page =>
-    apiRequest('messaging/messages', { ...page, reversed: true, ...partnerOf(chat.value!) }))
+  const { messages, isLoaded, canLoadMore, loadingMore, loadMore, ...list } = useMessages(
+    page => apiRequest('messaging/messages', { ...page, reversed: true, ...partnerOf(chat.value!) }),
+    () => new Promise(resolve => void whenAttended(resolve)),
+  )
 
   // ---- Opening, step by step. Whoever leaves meanwhile finds it going on when they are back.
 
@@ -67,13 +68,7 @@ export function useConversation(address: ChatAddress) {
     }
     if (!channel)
       connect()
-    await look()
-  }
-
-  /** Listing messages marks them as read. */
-  function look(): Promise<void> {
-    hasUnseen = false
-    return list.catchUp()
+    await list.catchUp()
   }
 
   // Nothing is asked for while nobody looks.
@@ -83,10 +78,6 @@ export function useConversation(address: ChatAddress) {
     runs.begin()
     list.rest()
   }, { immediate: true })
-
-  const lookAgain = () => isShown.value && hasUnseen && look()
-  window.addEventListener('focus', lookAgain)
-  onScopeDispose(() => window.removeEventListener('focus', lookAgain))
 
   watch([messages, outbox], () => outbox.value?.recognise(messages.value))
 
@@ -99,10 +90,12 @@ export function useConversation(address: ChatAddress) {
       list.connected()
     channel.on('message', (body) => {
       list.hear({ type: 'message', body })
-      if (isShown.value && (body.userId === $i?.id || document.hasFocus()))
+      if (!isShown.value)
+        return
+      if (body.userId === $i?.id || isAttended())
         apiRequest('messaging/messages/read', { messageId: body.id }).catch(console.warn)
       else
-        hasUnseen = true
+        list.catchUp()
     })
     channel.on('read', body => list.hear({ type: 'read', body }))
     channel.on('deleted', body => list.hear({ type: 'deleted', body }))

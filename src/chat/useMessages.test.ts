@@ -24,20 +24,33 @@ function conversation(count: number) {
     fails: () => false,
     asked: [] as { untilId?: string }[],
   }
+  const reader = {
+    isThere: true,
+    /** whenever messages were asked for */
+    wasThere: true,
+    waiting: [] as (() => void)[],
+    turn() {
+      reader.isThere = !reader.isThere
+      if (reader.isThere)
+        reader.waiting.splice(0).forEach(goOn => goOn())
+    },
+  }
   const list = effectScope().run(() => useMessages(async ({ limit, untilId }) => {
     server.asked.push({ untilId })
+    reader.wasThere &&= reader.isThere
     const isLost = server.fails()
     const answer = server.held.filter(({ id }) => !untilId || id < untilId).slice(-limit).reverse()
     await new Promise(resolve => setTimeout(resolve, server.delay()))
     if (isLost)
       throw new TypeError('Failed to fetch')
     return answer
-  }))!
+  }, async () => reader.isThere ? undefined : new Promise(resolve => reader.waiting.push(resolve))))!
 
   const tell = (news: MessageNews) => server.isConnected && list.hear(news)
   return {
     server,
     list,
+    reader,
     ids: () => list.messages.value.map(({ id }) => id),
     write() {
       const body = message(next++)
@@ -119,7 +132,7 @@ it.each(Array.from({ length: 60 }, (_, index) => [index + 1]))('agrees with the 
     seed = (seed * 48271) % 2147483647
     return seed % below
   }
-  const { list, server, ids, write, remove, read, connect, disconnect } = conversation(random(150))
+  const { list, server, reader, ids, write, remove, read, connect, disconnect } = conversation(random(150))
   server.delay = () => random(3000)
   server.fails = () => random(4) === 0
   const anyId = () => server.held[server.held.length - 1 - random(Math.min(server.held.length, 70))]?.id ?? ''
@@ -127,19 +140,22 @@ it.each(Array.from({ length: 60 }, (_, index) => [index + 1]))('agrees with the 
   await vi.advanceTimersByTimeAsync(random(5000))
   connect()
   for (let step = 0; step < 150; step++) {
-    const actions = [write, write, write, () => server.isConnected && remove(anyId()), () => server.isConnected && read(anyId()), list.loadMore, server.isConnected ? disconnect : connect, () => {
+    const actions = [write, write, write, () => server.isConnected && remove(anyId()), () => server.isConnected && read(anyId()), () => reader.isThere && list.loadMore(), reader.turn, server.isConnected ? disconnect : connect, () => {
       for (let count = random(90); count > 0; count--)
         write()
     }]
     // Connections break less often than people write.
     const action = random(actions.length)
-    if (action < 6 || random(3) === 0)
+    if (action < 7 || random(3) === 0)
       actions[action]!()
     await vi.advanceTimersByTimeAsync(random(1500))
   }
   if (!server.isConnected)
     connect()
+  if (!reader.isThere)
+    reader.turn()
   await settle()
+  expect(reader.wasThere).toBe(true)
   const shape = (messages: readonly MessagingMessage[]) => messages.map(({ id, isRead }) => `${Number(id.slice(1))}${isRead ? ' read' : ''}`).join()
   expect(shape(list.messages.value)).toBe(shape(server.held.slice(server.held.length - ids().length)))
   expect(ids().length).toBeGreaterThanOrEqual(Math.min(server.held.length, 1))

@@ -15,7 +15,7 @@ const longestPause = 30_000
  * The loaded part of a conversation, oldest message first, without gaps. The stream tells what is new while it's
  * connected; what it may not have told is asked for.
  */
-export function useMessages(ask: AskMessages) {
+export function useMessages(ask: AskMessages, somebodyLooks: () => Promise<void>) {
   const messages = shallowRef<readonly MessagingMessage[]>([])
   /** the newest ones have been there once */
   const isLoaded = ref(false)
@@ -49,6 +49,12 @@ export function useMessages(ask: AskMessages) {
     }
   }
 
+  /** The server takes what it lists as read. */
+  const askOnceSeen = (isLate: () => boolean): AskMessages => async (page) => {
+    await somebodyLooks()
+    return isLate() ? [] : ask(page)
+  }
+
   /** Asks for the newest page, and on until it reaches what is held. */
   const takeNewest = (isLate: () => boolean, ask: AskMessages) => collectNews(async (news) => {
     const reach = gapAfter ?? newestId()
@@ -77,7 +83,7 @@ export function useMessages(ask: AskMessages) {
   /** A single try, for whoever waits. When that fails, catching up brings the messages. */
   async function loadFirst(): Promise<void> {
     const isLate = catchUps.begin()
-    await takeNewest(isLate, ask).catch(error => console.warn('The messages could not be loaded:', error))
+    await takeNewest(isLate, askOnceSeen(isLate)).catch(error => console.warn('The messages could not be loaded:', error))
   }
 
   /** Fills the gap behind the messages held. Each of its pages is tried until it comes. */
@@ -86,7 +92,7 @@ export function useMessages(ask: AskMessages) {
     await takeNewest(isLate, async (page) => {
       for (let pause = 1000; !isLate(); pause = Math.min(2 * pause, longestPause)) {
         try {
-          return await ask(page)
+          return await askOnceSeen(isLate)(page)
         }
         catch (error) {
           console.warn('New messages could not be loaded:', error)
