@@ -468,25 +468,22 @@ test('a direct note keeps its recipients, and isn\'t sent without any', async ({
   expect(sent(instance)).toEqual([expect.objectContaining({ visibility: 'specified', visibleUserIds: [bob.id] })])
 })
 
-test('writing a note anew leaves an unfinished one alone, and waits for the deletion', async ({ instance, signIn }) => {
+test('writing a note anew leaves an unfinished one alone, and needs no answer to the deletion', async ({ instance, signIn }) => {
   const page = await signIn('amy')
   const { id } = instance.addNote({ by: 'amy', text: 'Tee is redy' })
   await page.goto(`/pruffs/${id}`)
   await write(page, 'Unfinished')
   await text(page).press('Escape')
   await expect(form(page)).toHaveCount(0)
-  const writeAnew = async () => {
-    await page.locator('footer').getByRole('button', { name: 'More!' }).click()
-    await page.getByRole('menuitem', { name: 'Delete and edit' }).click()
-    await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
-  }
-  instance.fail('notes/delete', { message: 'Not now', code: 'RATE_LIMIT', id: 'x1' })
-  await writeAnew()
-  await expect(page.getByText('Not now')).toBeVisible()
-  await page.keyboard.press('Enter')
-  await expect(form(page)).toHaveCount(0)
-  await writeAnew()
+  await page.route('**/api/notes/delete', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await page.locator('footer').getByRole('button', { name: 'More!' }).click()
+  await page.getByRole('menuitem', { name: 'Delete and edit' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
   await expect(text(page)).toHaveValue('Tee is redy')
+  await page.getByRole('button', { name: 'Got it!' }).click()
   await text(page).press('Control+Enter')
   await expect(form(page)).toHaveCount(0)
   await page.getByRole('button', { name: 'Pruff' }).first().click()

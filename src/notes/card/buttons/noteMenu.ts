@@ -194,16 +194,18 @@ function report(note: Note): void {
 async function deleteNote(note: Note): Promise<void> {
   const { canceled } = await askConfirm({ type: 'warning', text: i18n.ts.noteDeleteConfirm })
   if (!canceled)
-    await deleteOnServer(note)
+    deleteOnServer(note)
 }
 
 async function deleteAndEdit(note: Note): Promise<void> {
   const { canceled } = await askConfirm({ type: 'warning', text: i18n.ts.deleteAndEditConfirm })
-  if (!canceled && await deleteOnServer(note))
-    openPostFormDialog({ initialNote: note, renote: note.renote, reply: note.reply, channel: note.channel })
+  if (canceled)
+    return
+  deleteOnServer(note)
+  // At once: if that answer were lost, the words would be, too.
+  openPostFormDialog({ initialNote: note, renote: note.renote, reply: note.reply, channel: note.channel })
 }
 
-/** Tells whether the server has done it; if not, people have been told why. */
-function deleteOnServer(note: Note): Promise<boolean> {
-  return apiRequest('notes/delete', { noteId: note.id }).then(() => true, error => showError(error).then(() => false))
+function deleteOnServer({ id: noteId }: Note): void {
+  apiRequest('notes/delete', { noteId }).catch(error => showError(error))
 }
