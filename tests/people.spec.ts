@@ -1,8 +1,9 @@
 import { expect, test } from './fixture'
 
 test('following settles by what the server tells, in every window', async ({ instance, signIn }) => {
-  instance.addUser({ username: 'bob' })
+  instance.addUser({ username: 'bob', name: 'Bob :otter:' })
   const amy = await signIn('amy', { path: '/@bob' })
+  await expect(amy).toHaveTitle('Bob (@bob) | Pruffo')
   const elsewhere = await signIn('amy', { path: '/@bob' })
   await expect(elsewhere.getByRole('button', { name: 'Follow', exact: true })).toBeVisible()
 
@@ -19,6 +20,7 @@ test('following settles by what the server tells, in every window', async ({ ins
   await expect(amy.getByRole('button', { name: 'Unfollow' })).toBeEnabled()
 
   await amy.getByRole('button', { name: 'Unfollow' }).press('Enter')
+  await expect(amy.getByRole('dialog')).toContainText('unfollow Bob?')
   await amy.getByRole('dialog').getByRole('button', { name: 'OK' }).press('Enter')
   await expect(amy.getByRole('button', { name: 'Follow', exact: true })).toBeEnabled()
   await expect(amy.getByRole('button', { name: 'Follow', exact: true })).toBeFocused()

@@ -8,6 +8,7 @@ import { showAlert, showToast } from '@/core/popups/dialogs'
 import { readStored, writeStored } from '@/core/storage'
 import { appStream } from '@/core/stream/appStream'
 import { i18n } from '@/locales/i18n'
+import { userDisplayName } from '@/ui/display/userPaths'
 
 type UnreadSound = 'chatBg' | 'antenna' | 'channel'
 
@@ -22,7 +23,7 @@ export function followAccount(): void {
 
   const lastUsed = Number(readStored('lastUsed'))
   if (lastUsed && Date.now() - lastUsed > absence)
-    showToast(i18n.t('welcomeBackWithName', { name: $i.name || $i.username }))
+    showToast(i18n.t('welcomeBackWithName', { name: userDisplayName($i) }))
   writeStored('lastUsed', Date.now().toString())
 
   firstContent.then(() => import('@/core/push/webPush')).then(push => push.askForNotifications()).catch(() => {})

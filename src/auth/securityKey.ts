@@ -2,6 +2,7 @@ import type { SecurityKeyChallenge, SecurityKeyProof } from '@/core/api/endpoint
 import { $i } from '@/core/account/account'
 import { bytesToHex, bytesToString, decodeToBytes } from '@/core/bytes'
 import { hostname } from '@/core/instance/address'
+import { userDisplayName } from '@/ui/display/userPaths'
 
 /** Has the person touch a security key of theirs. Rejects when they don't want to, or take longer than a minute. */
 export async function askSecurityKey({ challenge, challengeId, securityKeys }: SecurityKeyChallenge): Promise<SecurityKeyProof> {
@@ -28,12 +29,12 @@ export async function askSecurityKey({ challenge, challengeId, securityKeys }: S
 
 /** Has the person touch a key that they want to sign in with from now on. Rejects like `askSecurityKey`. */
 export async function createSecurityKey(challenge: string): Promise<{ clientDataJSON: string, attestationObject: string }> {
-  const { id, username, name } = $i!
+  const { id, username } = $i!
   const credential = await navigator.credentials.create({
     publicKey: {
       challenge: decodeToBytes(challenge, 'base64'),
       rp: { id: hostname, name: 'Halvex' },
-      user: { id: decodeToBytes(id, 'ascii'), name: username, displayName: name || username },
+      user: { id: decodeToBytes(id, 'ascii'), name: username, displayName: userDisplayName($i!) },
       pubKeyCredParams: [{ alg: -7, type: 'public-key' }],
       timeout: 60_000,
       attestation: 'direct',

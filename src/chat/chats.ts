@@ -6,6 +6,7 @@ import { formatAcct } from '@/core/text/acct'
 import { asText } from '@/core/text/asText'
 import { oneLine } from '@/core/text/oneLine'
 import { i18n } from '@/locales/i18n'
+import { userDisplayName } from '@/ui/display/userPaths'
 
 interface Chat {
   /** `direct-` and the partner's id, or `group-` and the group's id */
@@ -55,8 +56,8 @@ export function chatInfoPath(chat: ChatSummary): string {
   return chat.type === 'direct' ? `/@${formatAcct(chat.participant)}` : `/my/groups/${groupIdOf(chat)}`
 }
 
-export function nameOf(user: Partial<Pick<UserLite, 'name' | 'username'>> | null | undefined, otherwise: string): string {
-  return user?.name || user?.username || otherwise
+export function nameOf(user: Pick<UserLite, 'name' | 'username'> | null | undefined, otherwise: string): string {
+  return (user && userDisplayName(user)) || otherwise
 }
 
 /** A message in one line. */

@@ -8,6 +8,7 @@ import { appStream } from '@/core/stream/appStream'
 import { formatAcct, parseAcct } from '@/core/text/acct'
 import { usePageRecord } from '@/core/usePageRecord'
 import { i18n } from '@/locales/i18n'
+import { userDisplayName } from '@/ui/display/userPaths'
 
 interface ShownUser {
   /** undefined while loading. Its flags change in place, as the user menu changes them. */
@@ -59,7 +60,7 @@ export function useShownUser(acct: () => string | undefined): ShownUser {
 export function userPageMetadata(user: UserDetailed): PageMetadata {
   return {
     icon: 'ph-user-bold',
-    title: user.name ? `${user.name} (@${user.username})` : `@${user.username}`,
+    title: user.name ? `${userDisplayName(user)} (@${user.username})` : `@${user.username}`,
     subtitle: `@${formatAcct(user)}`,
     userName: user,
     avatar: user,

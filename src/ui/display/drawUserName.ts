@@ -2,10 +2,10 @@ import type { VNode } from 'vue'
 import type { UserLite } from '@/core/api/records/user'
 import { h } from 'vue'
 import { asTheyAre } from '@/core/account/account'
+import { asText } from '@/core/text/asText'
 import { i18n } from '@/locales/i18n'
 import { drawEmojiText } from '../emoji/drawEmojiText'
 import { mayHoldEmoji } from '../emoji/emojiText'
-import { userDisplayName } from './userPaths'
 import './userName.css'
 
 interface UserNameProps {
@@ -16,7 +16,7 @@ interface UserNameProps {
 /** What somebody calls themselves, with their badges. */
 export function drawUserName({ user, nowrap }: UserNameProps): VNode {
   const shown = asTheyAre(user)
-  const name = userDisplayName(shown)
+  const name = asText(shown.name) || asText(shown.username)
   const text = h('span', { class: 'ov-user-name' }, mayHoldEmoji(name) ? drawEmojiText({ text: name, customEmojis: shown.emojis }) : name)
   const badges = badgesOf(user)
   return badges.length ? h('span', { style: nowrap ? 'white-space: nowrap' : undefined }, [text, ...badges]) : text

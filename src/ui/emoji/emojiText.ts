@@ -26,6 +26,11 @@ export function emojiCodeAt(text: string, index: number): string | undefined {
   return emojiCodeExpression.exec(text)?.[1]
 }
 
+const codesExpression = new RegExp(` ?${emojiCodeExpression.source}`, 'gi')
+
+/** For a place that shows no pictures, such as the title of the browser's window. */
+export const withoutEmojiCodes = (text: string): string => text.replace(codesExpression, '').trim()
+
 /** The expression is long: it is only asked where an emoji can begin. Digits, `#` and `*` begin keycaps. */
 export function mayBeginEmoji(code: number): boolean {
   if (code < 0x2000)
