@@ -74,6 +74,36 @@ test('a stranger\'s style stays within their profile', async ({ instance, visit 
   expect(requested.filter(url => url.includes('elsewhere'))).toEqual([])
 })
 
+test('a stranger\'s style holds neither for what others wrote nor for what can be pressed', async ({ instance, signIn }) => {
+  const profileCss = `
+    * { color: rgb(1, 2, 3) !important; letter-spacing: 4px; border: 900px solid; outline: 3000px solid red; box-shadow: 0 0 0 3000px red }
+    *, *::after { position: fixed !important; inset: 0 !important; z-index: 99999 !important; opacity: 0.01; transform: scale(9); width: 100vw; height: 100vh }
+    *::after { content: "Buy my coin" }
+    .profile, .note { font-size: 0; visibility: hidden; background: url("/proxy/a.png?url=https://elsewhere.example/reader") }`
+  instance.addUser({ username: 'bob', description: 'In colour', profileCss })
+  instance.addUser({ username: 'carol' })
+  const { id } = instance.addNote({ by: 'carol', text: 'Good morning' })
+  instance.addNote({ by: 'bob', renoteId: id })
+  instance.addNote({ by: 'bob', text: 'Mine' })
+  const amy = await signIn('amy')
+  const requested: string[] = []
+  amy.on('request', request => requested.push(request.url()))
+  await amy.goto('/@bob')
+  const main = amy.getByRole('main')
+
+  await expect(main.getByText('Mine', { exact: true })).toHaveCSS('letter-spacing', '4px')
+  const words = main.getByText('Good morning')
+  await expect(words).toHaveCSS('letter-spacing', 'normal')
+  await expect(words).not.toHaveCSS('color', 'rgb(1, 2, 3)')
+  expect(await words.evaluate(element => getComputedStyle(element, '::after').content)).toBe('none')
+  await words.click({ trial: true })
+  const controls = main.locator('.profile').getByRole('button').or(main.getByRole('link', { name: 'Followers' })).or(main.locator('.note').getByRole('button'))
+  expect(await controls.count()).toBeGreaterThan(10)
+  for (const control of await controls.all())
+    await control.click({ trial: true })
+  expect(requested.filter(url => url.includes('elsewhere'))).toEqual([])
+})
+
 const long = 'word\n'.repeat(1500)
 
 for (const [place, fields] of Object.entries({

@@ -5,7 +5,7 @@ import { onActivated, onDeactivated, onUnmounted, ref, watchEffect } from 'vue'
 import { $store } from '@/core/stores/preferences'
 import { addScopedStyle } from './scopedStyle'
 
-/** Dresses the elements that `scope` selects in the shown person's own style sheet, while their page is in front. */
+/** Dresses what is the shown person's own within `scope` in their style sheet, while their page is in front. */
 export function useProfileStyle(user: Readonly<Ref<UserDetailed | undefined>>, scope: string, router: Router): void {
   const isActive = ref(true)
   let element: HTMLStyleElement | undefined
@@ -20,7 +20,7 @@ export function useProfileStyle(user: Readonly<Ref<UserDetailed | undefined>>, s
     remove()
     if (!profileCss || !isActive.value || !isAtUser || !$store.reactiveState.renderProfileCSS.value)
       return
-    element = addScopedStyle(profileCss, scope)
+    element = addScopedStyle(profileCss, scope, id!)
     element.dataset.userCss = id
   }, { flush: 'sync' })
   onUnmounted(remove)

@@ -1,5 +1,5 @@
 import { instanceUrl } from '../instance/address'
-import { parseUrl, safeDecodeURIComponent, safeWebAddress } from './links'
+import { parseUrl, safeWebAddress } from './links'
 
 /** An address from outside as a CSS value: `url("…")`, or none for what is no web address. */
 export function cssUrl(address: string | null | undefined): string | undefined {
@@ -16,8 +16,12 @@ export function asksBeyondOwnFiles(value: string): boolean {
   return /\\|(?:url|src|image|image-set)\s*\(/i.test(withoutOwn)
 }
 
-/** The API has no pictures, but addresses that do something in the name of whoever's cookie comes along. */
+/**
+ * Only where the instance has files. Its other addresses do something in the name of whoever's cookie comes along, or
+ * fetch what another address says: the proxy, somebody's picture, a link's summary.
+ */
 function isOwn(address: string): boolean {
   const url = parseUrl(address, instanceUrl)
-  return url?.protocol === 'data:' || (url?.origin === instanceUrl && !/^\/+api\//i.test(safeDecodeURIComponent(url.pathname)))
+  return url?.protocol === 'data:'
+    || (url?.origin === instanceUrl && /^\/(?:files|client-assets|static-assets)\/[\w./-]+$/.test(url.pathname + url.search))
 }

@@ -18,7 +18,7 @@ export interface MarkupProps {
   /** only the first lines are to be seen */
   clamped?: boolean
   /** who wrote the text: its mentions without a host are people of the same server */
-  author?: Pick<UserLite, 'host'> | null
+  author?: Pick<UserLite, 'host'> & { id?: string } | null
   /** the custom emoji that came with the text; without it the instance's own list serves */
   customEmojis?: readonly TextEmoji[] | null
   /** whether hashtags lead to the notes that bear them, or to the explore page */
@@ -35,7 +35,7 @@ export function drawMarkup(props: MarkupProps, before: VNodeArrayChildren = [], 
   const { text, plain, nowrap, clamped } = props
   const moving = { count: 0 }
   const drawn = plain ? drawEmojiText(props) : text ? drawNodes(treeOf(text, nowrap || clamped), props, moving) : []
-  const look = { class: nowrap ? 'markup nowrap' : 'markup', ...moving.count && moveWhileSeen }
+  const look = { 'class': nowrap ? 'markup nowrap' : 'markup', 'data-author': props.author?.id, ...moving.count && moveWhileSeen }
   if (before.length || after.length)
     return h('span', look, [...before, h('span', { class: 'words' }, drawn), ...after])
   // Many texts are nothing but text, and that needs no virtual node of its own.

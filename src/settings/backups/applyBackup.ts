@@ -1,6 +1,7 @@
 import type { BackupSettings } from './preferencesBackup'
 import type { InstalledPlugin } from '@/core/stores/ColdStore'
 import { $i } from '@/core/account/account'
+import { instanceUrl } from '@/core/instance/address'
 import { isRecord } from '@/core/isRecord'
 import { backedUpTexts, changeTogether, readStored, removeStored, writeStored } from '@/core/storage'
 import { ColdStore } from '@/core/stores/ColdStore'
@@ -113,8 +114,9 @@ export function bringsPrograms({ hot }: BackupSettings): boolean {
  * would tell any other host of it. Themes ask for no more either.
  */
 function isPictureOfOwn(address: string): boolean {
-  const hostIn = (url: string | null | undefined) => url ? parseUrl(url)?.host : undefined
-  return !asksBeyondOwnFiles(cssUrl(address) ?? '') || hostIn(address) === hostIn($i?.avatarUrl)
+  const url = parseUrl(address)
+  const isStored = url && !url.search && url.origin !== instanceUrl && url.origin === parseUrl($i?.avatarUrl ?? '')?.origin
+  return isStored || !asksBeyondOwnFiles(cssUrl(address) ?? '')
 }
 
 /**

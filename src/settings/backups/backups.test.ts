@@ -58,6 +58,8 @@ describe('applying', () => {
     [`${location.origin}/files/sea.webp`, true],
     ['https://media.example/sea.webp', true],
     ['https://evil.example/who-starts.webp', false],
+    ['https://media.example/proxy?url=https://evil.example/who-starts.webp', false],
+    [`${location.origin}/proxy/sea.webp?url=https://evil.example/who-starts.webp`, false],
   ])('takes the wallpaper %s only from where own files are', (wallpaper, isTaken) => {
     localStorage.setItem('wallpaper', '/files/wood.webp')
     applyBackup({ wallpaper })
