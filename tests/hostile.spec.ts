@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test'
 import { storeUpload } from '../instance/drive/drive'
 import { createNote } from '../instance/notes/notes'
 import { createPerson } from '../instance/users/people'
@@ -216,6 +217,27 @@ test('of many notifications at once three show, and the rest are counted', async
   await expect(amy.locator('.toast').filter({ hasText: '+197' })).toBeVisible()
   await expect(amy.locator('.toast')).toHaveCount(4)
   await expect(amy.locator('.toast')).toHaveCount(0)
+})
+
+test('neither an address nor a reaction says more than it is', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  const { id } = instance.addNote({ by: 'bob', text: 'Your bank: \u202E https://evil.example/moc.knab//:sptth' })
+  const banner = '<svg xmlns="http://www.w3.org/2000/svg" width="3000" height="100"/>'
+  const amy = await signIn('amy')
+  await amy.route('**/api/notes/show', async (route) => {
+    const response = await route.fetch()
+    const emojis = [{ name: 'ad@far.example', url: `${instance.url}/ad.svg` }]
+    await route.fulfill({ response, json: { ...await response.json(), emojis, reactions: { ':ad@far.example:': 1, [`:${'buy_my_coin_'.repeat(20)}:`]: 1 } } })
+  })
+  await amy.route('**/ad.svg', route => route.fulfill({ contentType: 'image/svg+xml', body: banner }))
+  await amy.goto(`/notes/${id}`)
+
+  const link = amy.getByRole('link', { name: /evil\.example/ }).first()
+  const left = async (part: Locator) => (await part.boundingBox())!.x
+  expect(await left(link.locator('b'))).toBeLessThan(await left(link) + 60)
+  await expect(amy.locator('[data-reaction] img')).toHaveJSProperty('complete', true)
+  for (const reaction of await amy.locator('[data-reaction]').all())
+    expect((await reaction.boundingBox())!.width).toBeLessThan(150)
 })
 
 test('odd addresses, entries and records leave everything else as it is', async ({ instance, signIn }) => {

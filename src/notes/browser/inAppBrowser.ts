@@ -31,7 +31,10 @@ export class InAppBrowserService {
     return this.state
   }
 
-  /** Of a double click, the first half asks. The dialog draws markup, and the address must stand there as it is. */
+  /**
+   * Of a double click, the first half asks. The dialog draws markup, and the address must stand there as it is: what would
+   * turn its letters around is written out.
+   */
   async showLinkWarning(url: string): Promise<boolean> {
     if (this.isWarning)
       return false
@@ -39,7 +42,7 @@ export class InAppBrowserService {
     const { canceled } = await askConfirm({
       type: 'warning',
       title: i18n.ts._browser.warningTitle,
-      text: i18n.t('_browser.warning', { url: plain(url) }),
+      text: i18n.t('_browser.warning', { url: plain(url.replace(/\p{Bidi_Control}/gu, encodeURIComponent)) }),
     }).finally(() => this.isWarning = false)
     return !canceled
   }
