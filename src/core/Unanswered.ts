@@ -8,20 +8,23 @@ export class Unanswered<Thing> {
   /** `things` were there before a reload. */
   constructor(public things: readonly Thing[] = []) {}
 
-  /** Sends one at a time. The thing is kept as soon as the request is made, so that whoever makes it can store it. */
+  /** The thing counts from the moment of the call. The request may also give `false`, when nothing went out after all. */
   async send<Answer>(thing: Thing, request: () => Promise<Answer>): Promise<Answer> {
-    const before = this.things
-    this.things = [...before, thing]
+    this.things = [...this.things, thing]
     try {
       const answer = await request()
       // This is what the server has now, and no longer what was sent before.
-      this.things = []
+      this.things = answer === false ? this.without(thing) : this.things.slice(this.things.indexOf(thing) + 1)
       return answer
     }
     catch (error) {
       if (isAPIError(error))
-        this.things = before
+        this.things = this.without(thing)
       throw error
     }
+  }
+
+  private without(thing: Thing): readonly Thing[] {
+    return this.things.filter(other => other !== thing)
   }
 }

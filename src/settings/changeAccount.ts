@@ -7,15 +7,12 @@ import { cropImage } from '@/drive/cropImage'
 import { pickFile } from '@/drive/pickFile'
 import { i18n } from '@/locales/i18n'
 
-/** Sends changes of the own account. Resolves with whether the server took them; a refusal has been shown. */
-export async function changeAccount(changes: AccountChanges, { quietly = false } = {}): Promise<boolean> {
-  try {
-    await renewAccount(quietly ? changeAccountQuietly(changes) : apiRequestWithDialog('i/update', changes))
-    return true
-  }
-  catch {
-    return false
-  }
+/** For forms, before they change it: another device may have done so. */
+export const askForAccount = (): Promise<void> => renewAccount(apiRequest('i'))
+
+/** Sends changes of the own account. When that fails, people are told before it rejects. */
+export function changeAccount(changes: AccountChanges, { quietly = false } = {}): Promise<void> {
+  return renewAccount(quietly ? changeAccountQuietly(changes) : apiRequestWithDialog('i/update', changes))
 }
 
 /** For what shows at once what it will be, and for fields in which people go on typing: only a refusal is told. */
@@ -42,5 +39,5 @@ export async function changePicture(place: keyof typeof pictures, anchor: EventT
     return
   const { canceled } = await askYesNo({ type: 'question', text: i18n.ts.cropImageAsk })
   const { id } = canceled ? file : await cropImage(file, { aspectRatio: pictures[place] })
-  await changeAccount(place === 'avatar' ? { avatarId: id } : { bannerId: id })
+  changeAccount(place === 'avatar' ? { avatarId: id } : { bannerId: id }).catch(() => {})
 }

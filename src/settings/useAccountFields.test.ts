@@ -9,10 +9,12 @@ import { useAccountFields } from './useAccountFields'
 
 vi.hoisted(() => {
   localStorage.setItem('account', JSON.stringify({ id: 'amy', token: 'secret' }))
-  vi.stubGlobal('fetch', async () => new Response('{}'))
 })
 
-beforeEach(() => updateAccount({ name: 'Amy', isCat: false, isBot: false }))
+beforeEach(() => {
+  vi.stubGlobal('fetch', async () => new Response('{}'))
+  updateAccount({ name: 'Amy', isCat: false, isBot: false })
+})
 
 const refusal = () => new APIClient({ origin: '', fetch: async () => new Response('{"error":{"code":"NO"}}', { status: 400 }) }).request('i')
 
@@ -98,12 +100,29 @@ it('saves once at a time, loses nothing that is typed meanwhile and follows othe
   expect(shown()).toEqual({ name: 'Amy of the phone', unsaved: false, isCat: true })
 })
 
-it('sends what got no answer with the next connection', async () => {
-  const { sent, answer, toggle, shown } = mountProfile()
+const lost = new TypeError('Failed to fetch')
+
+it('shows what the server has when an answer was lost', async () => {
+  const { answer, toggle, shown } = mountProfile()
   await toggle()
-  await answer(Promise.reject(new TypeError('Failed to fetch')))
-  expect([shown().isCat, sent.length]).toEqual([true, 1])
+  await answer(Promise.reject(lost))
+  expect(shown().isCat).toBe(false)
+  await toggle()
+  vi.stubGlobal('fetch', async () => new Response('{"isCat":true}'))
+  await answer(Promise.reject(lost))
+  expect(shown().isCat).toBe(true)
+})
+
+it.each([
+  ['sends what was chosen without a connection with the next one', { name: 'Amy of the phone' }, [{ name: 'Amy of the phone', isCat: true, isBot: false }]],
+  ['leaves what has been chosen elsewhere meanwhile', { isCat: true }, []],
+])('%s', async (_, elsewhere, expected) => {
+  const { sent, toggle, shown } = mountProfile()
+  vi.stubGlobal('fetch', () => Promise.reject(lost))
+  await toggle()
+  expect([shown().isCat, sent.length]).toEqual([true, 0])
+  vi.stubGlobal('fetch', async () => new Response(JSON.stringify(elsewhere)))
   appStream.emit('_connected_')
   await flushPromises()
-  expect(sent[1]).toEqual(sent[0])
+  expect(sent).toEqual(expected)
 })

@@ -2,11 +2,11 @@ import type { OwnAccount } from '@/core/api/records/account'
 import type { SavedField } from '@/ui/form/useChanges'
 import { nextTick, onScopeDispose } from 'vue'
 import { renewAccount } from '@/core/account/account'
-import { isAPIError } from '@/core/api/request'
 import { appStream } from '@/core/stream/appStream'
 import { useUnsaved } from '@/core/unsaved'
 import { fieldForm } from '@/ui/form/formSchema'
 import { useForm } from '@/ui/form/useForm'
+import { askForAccount } from './changeAccount'
 
 /**
  * Fields of the own account, behind the controls of a form without a save button. A choice is saved as soon as it's made;
@@ -19,43 +19,61 @@ export function useAccountFields<Fields extends Record<string, unknown>>(
   /** what there is to some of the fields */
   rules: { [Name in keyof Fields]?: SavedField } = {},
 ) {
+  /** whether the server has told, when it was last asked, what the account is like */
+  let isKnown = false
   const names = Object.keys(read())
-  const { values, save, draft } = useForm<Fields, Record<keyof Fields & string, SavedField>>(
+  const { values, load, save, isOvertaken, revert, draft } = useForm<Fields, Record<keyof Fields & string, SavedField>>(
     Object.fromEntries(names.map(name => [name, rules[name] ?? {}])) as Record<keyof Fields & string, SavedField>,
-    { read, save: sendAll },
+    {
+      read,
+      async load() {
+        isKnown = false
+        await askForAccount()
+        isKnown = true
+      },
+      save: changes => renewAccount(send({ ...read(), ...changes })),
+    },
   )
   const shown = values as Record<string, unknown>
   /** choices that the server hasn't taken yet */
   const chosen = new Set<string>()
   useUnsaved({ isUnsaved: () => chosen.size > 0 })
 
-  async function sendAll(changes: Record<string, unknown>): Promise<void> {
-    const settled = () => Object.keys(changes).filter(name => Object.is(shown[name], changes[name]) && chosen.delete(name))
-    try {
-      await renewAccount(send({ ...read(), ...changes }))
-      settled()
-    }
-    catch (error) {
-      // Without an answer a choice is kept, and sent with the next connection. A refused one goes back.
-      if (isAPIError(error))
-        settled().forEach(name => shown[name] = read()[name])
-      throw error
-    }
-  }
-
   async function saveChoices(): Promise<void> {
     // What else changes at this moment goes along.
     await nextTick()
-    if (chosen.size)
-      await save([...chosen])
+    if (!chosen.size)
+      return
+    const sent = [...chosen].map(name => [name, shown[name]] as const)
+    const isTaken = await save([...chosen])
+    // Without a connection they wait for the next one. Otherwise each control shows what the server has.
+    if (!isTaken && !isKnown)
+      return
+    for (const [name] of sent.filter(([name, value]) => Object.is(shown[name], value))) {
+      chosen.delete(name)
+      revert(name)
+    }
+  }
+
+  /** What has waited goes out only where nobody has chosen something else meanwhile. */
+  async function saveWaiting(): Promise<void> {
+    if (!chosen.size)
+      return
+    await load()
+    for (const name of [...chosen].filter(isOvertaken)) {
+      chosen.delete(name)
+      revert(name)
+    }
+    await saveChoices()
   }
 
   values[fieldForm].saveChoice = (name: string) => {
     chosen.add(name)
     void saveChoices()
   }
-  appStream.on('_connected_', saveChoices)
-  onScopeDispose(() => void appStream.off('_connected_', saveChoices))
+  const onConnected = () => void saveWaiting().catch(error => console.warn('Choices go on waiting for a connection:', error))
+  appStream.on('_connected_', onConnected)
+  onScopeDispose(() => void appStream.off('_connected_', onConnected))
 
   return { values: values as { -readonly [Name in keyof Fields]: Fields[Name] }, draft, /** sends them also when nothing was changed */ save: () => save([]) }
 }

@@ -3,23 +3,28 @@ import { isSameValue } from './conversions'
 
 const entriesOf = (value: unknown): unknown[] => Array.isArray(value) ? value : String(value ?? '').split('\n').filter(line => line.trim())
 const identityOf = (entry: unknown) => isRecord(entry) ? entry.id ?? JSON.stringify(entry) : entry
-// Servers like to cut blanks off.
-const isSame = (one: unknown, other: unknown) => isSameValue(one, other) || (typeof one === 'string' && typeof other === 'string' && one.trim() === other.trim())
+
+/** Whether a value was sent as it's saved now. Servers like to cut blanks off. */
+export function isSaved(sent: unknown, saved: unknown): boolean {
+  return isSameValue(sent, saved) || (typeof sent === 'string' && typeof saved === 'string' && sent.trim() === saved.trim())
+}
 
 /**
- * What a field holds when two people have changed it since it was `before`. A list, or a text with an entry in each line,
- * takes up the changes of both. Nothing when both have changed the same: only people can tell whose they want.
+ * What a field holds when somebody else may have saved it, too. `own` are the versions that the server may have from here:
+ * what `mine` was made from, and all that has gone out since. A list, or a text with an entry in each line, takes up the
+ * changes of both. Nothing when both have changed the same: only people can tell whose they want.
  */
-export function mergeValues(before: unknown, mine: unknown, theirs: unknown, isList = false): { value: unknown } | undefined {
-  if (isSame(before, theirs))
+export function mergeValues(own: readonly unknown[], mine: unknown, theirs: unknown, isList = false): { value: unknown } | undefined {
+  if (own.some(version => isSaved(version, theirs)))
     return { value: mine }
-  if (isSame(before, mine) || isSame(mine, theirs))
+  if (isSaved(mine, theirs))
     return { value: theirs }
   if (!isList)
-    return undefined
-  const [old, own, others] = [before, mine, theirs].map(value => new Set(entriesOf(value).map(identityOf)))
-  const kept = entriesOf(theirs).filter(entry => own!.has(identityOf(entry)) || !old!.has(identityOf(entry)))
-  const added = entriesOf(mine).filter(entry => !old!.has(identityOf(entry)) && !others!.has(identityOf(entry)))
+    return isSaved(own[0], mine) ? { value: theirs } : undefined
+  const [here, there, ...versions] = [mine, theirs, ...own].map(value => new Set(entriesOf(value).map(identityOf)))
+  // What was sent from here and isn't wanted any more was taken out here; what each version had, others have taken out.
+  const kept = entriesOf(theirs).filter(entry => here!.has(identityOf(entry)) || !versions.some(version => version.has(identityOf(entry))))
+  const added = entriesOf(mine).filter(entry => !there!.has(identityOf(entry)) && !versions.every(version => version.has(identityOf(entry))))
   const all = [...kept, ...added]
   return { value: Array.isArray(theirs) ? all : all.join('\n') }
 }

@@ -2,9 +2,10 @@ import type { Conversion } from './conversions'
 import type { FormField } from './formSchema'
 import { shallowReactive, watch } from 'vue'
 import { askYesNo } from '@/core/popups/dialogs'
+import { Unanswered } from '@/core/Unanswered'
 import { i18n } from '@/locales/i18n'
 import { isSameValue } from './conversions'
-import { mergeValues } from './mergeValues'
+import { isSaved, mergeValues } from './mergeValues'
 
 /** How a field of a form stands in the saved record. By itself it has the same name there, and the same value. */
 export interface SavedField {
@@ -18,18 +19,26 @@ export interface SavedField {
   /** What is wrong with a value, if anything: then it isn't saved. */
   problem?: (value: any) => string | undefined
   label?: string
-  /** A text stays as it was typed once it's saved, whatever form it's saved in. */
-  staysTyped?: boolean
 }
 
 /** What somebody has changed of a field. */
-export interface Change { from: unknown, to: unknown }
+export interface Change {
+  /** the saved value that it was made from */
+  from: unknown
+  to: unknown
+  /** Kept over a reload: what has gone out since, and nobody has told whether it got there. */
+  sent?: readonly unknown[]
+}
+
+/** Values by field, as they stood there when somebody pressed a save button. */
+export type Press = Record<string, unknown>
 
 /** What somebody changes of a record, field by field. All else is as it's saved now, wherever it was changed. */
 export function useChanges(fields: Record<string, SavedField>, stored: () => object | undefined) {
   const changes = shallowReactive(new Map<string, Change>())
-  /** what was taken, until the record shows something else than before */
-  const taken = shallowReactive(new Map<string, { value: unknown, saved: unknown }>())
+  /** whose turn hasn't come yet */
+  let waiting: readonly Press[] = []
+  const sent = new Unanswered<Press>()
 
   const storedIn = (name: string) => (stored() as Record<string, unknown> | undefined)?.[fields[name]!.read ?? name]
 
@@ -38,56 +47,123 @@ export function useChanges(fields: Record<string, SavedField>, stored: () => obj
     return convert && stored() ? convert.show(storedIn(name)) : storedIn(name)
   }
 
-  watch(stored, () => taken.forEach(({ saved }, name) => isSameValue(saved, savedIn(name)) || taken.delete(name)), { flush: 'sync' })
-
-  /** what the field shows while nobody changes it */
-  const unchanged = (name: string) => taken.has(name) ? taken.get(name)!.value : savedIn(name)
-
-  function change(name: string, to: unknown, from = savedIn(name)) {
-    if (isSameValue(to, unchanged(name)))
-      changes.delete(name)
-    else
-      changes.set(name, { from, to })
+  /** A typed value as it's shown once it's saved. */
+  function onceSaved(name: string, value: unknown) {
+    const { convert } = fields[name]!
+    return convert ? convert.show(convert.store(value)) : value
   }
+
+  const valuesIn = (presses: readonly Press[], name: string) => presses.filter(press => name in press).map(press => press[name])
+
+  /** What the server may have of a field without anybody else: what it was changed from, and what has gone out since. */
+  const ownVersions = (name: string, from: unknown) => [from, ...valuesIn(sent.things, name).map(value => onceSaved(name, value))]
+
+  /** What has become of them is known by now. */
+  const forgetSent = (name: string) => sent.things.forEach(press => delete press[name])
+
+  /** It's one as long as the server may have something else, or get it. */
+  function change(name: string, to: unknown, from = changes.has(name) ? changes.get(name)!.from : savedIn(name)) {
+    if ([...ownVersions(name, from), ...valuesIn(waiting, name)].every(version => isSameValue(version, to))) {
+      changes.delete(name)
+      forgetSent(name)
+    }
+    else {
+      changes.set(name, { from, to })
+    }
+  }
+
+  // What is there has got there, and what others do from now on was made from it.
+  watch(stored, () => changes.forEach(({ from, to }, name) => {
+    const saved = savedIn(name)
+    if (ownVersions(name, from).some(version => isSaved(version, saved)))
+      change(name, to, saved)
+  }), { flush: 'sync' })
 
   const values: Record<string, unknown> = Object.defineProperties({}, Object.fromEntries(Object.keys(fields).map(name => [name, {
     enumerable: true,
-    get: () => changes.has(name) ? changes.get(name)!.to : unchanged(name),
-    set: (to: unknown) => change(name, to, changes.get(name)?.from),
+    get: () => changes.has(name) ? changes.get(name)!.to : savedIn(name),
+    set: (to: unknown) => change(name, to),
   }])))
+
+  /** Puts what is made of them in the place of a field's value and of all that waits. */
+  function replace(name: string, valueFor: (value: unknown) => unknown) {
+    waiting.filter(press => name in press).forEach(press => press[name] = valueFor(press[name]))
+    forgetSent(name)
+    change(name, valueFor(values[name]), savedIn(name))
+  }
 
   return {
     changes,
     values,
     savedIn,
 
-    /** Brings the changes onto what is saved by now. Where somebody else has changed the same, people are asked whose they want. */
-    async catchUp(group: readonly string[]): Promise<void> {
+    /** Holds on to what has changed of some fields, as it stands there now. */
+    press(group: readonly string[]): Press {
+      const press = Object.fromEntries(group.filter(name => changes.has(name)).map(name => [name, values[name]]))
+      waiting = [...waiting, press]
+      return press
+    },
+
+    /**
+     * For when the server has just told what is saved: brings changes onto that. Where somebody else has changed the same,
+     * people are asked whose they want.
+     */
+    async catchUp(names: readonly string[]): Promise<void> {
       const disputed: string[] = []
-      for (const name of group.filter(name => changes.has(name))) {
-        const { from, to } = changes.get(name)!
-        const merged = mergeValues(from, to, savedIn(name), Array.isArray(storedIn(name)))
-        if (merged)
-          change(name, merged.value)
+      for (const name of names.filter(name => changes.has(name))) {
+        const own = ownVersions(name, changes.get(name)!.from)
+        const merge = (value: unknown) => mergeValues(own, value, savedIn(name), Array.isArray(storedIn(name)))
+        if ([values[name], ...valuesIn(waiting, name)].every(merge))
+          replace(name, value => merge(value)!.value)
         else
           disputed.push(name)
       }
       if (!disputed.length)
         return
       const { canceled } = await askYesNo({ type: 'question', text: i18n.ts.draftIsOld, cancelableByBgClick: false })
-      disputed.forEach(name => change(name, canceled ? savedIn(name) : values[name]))
+      disputed.forEach(name => replace(name, value => canceled ? savedIn(name) : value))
     },
 
-    /** A value was saved. What was typed since is for the next time. */
-    settle(name: string, value: unknown, stored: unknown, before: unknown): void {
-      const now = values[name]
-      const { staysTyped, convert } = fields[name]!
-      if (staysTyped || isSameValue(savedIn(name), before))
-        taken.set(name, { value: staysTyped || !convert ? value : convert.show(stored), saved: savedIn(name) })
-      change(name, Object.is(now, value) ? unchanged(name) : now)
+    /** The request gives `false` when nothing went out. */
+    async send(press: Press, request: () => Promise<unknown>): Promise<unknown> {
+      waiting = waiting.filter(other => other !== press)
+      // By now a field may be saved as it was pressed: then it goes out as others leave it.
+      Object.keys(press).filter(name => !changes.has(name)).forEach(name => delete press[name])
+      try {
+        const answer = await sent.send(press, request)
+        if (answer !== false) {
+          for (const [name, value] of Object.entries(press).filter(([name]) => changes.has(name))) {
+            const saved = onceSaved(name, value)
+            const now = values[name]
+            // What was typed since is for the next time.
+            change(name, isSameValue(now, value) ? saved : now, saved)
+          }
+        }
+        return answer
+      }
+      finally {
+        changes.forEach(({ to }, name) => change(name, to))
+      }
     },
 
-    /** For another record of its kind. */
-    begin: (): void => taken.clear(),
+    forget() {
+      sent.things = []
+      changes.clear()
+    },
+
+    /** Whether somebody else has saved a changed field since. */
+    isOvertaken(name: string): boolean {
+      const saved = savedIn(name)
+      return changes.has(name) && !ownVersions(name, changes.get(name)!.from).some(version => isSaved(version, saved))
+    },
+
+    /** Shows again what is saved. */
+    revert: (name: string) => void changes.delete(name),
+
+    keptOf: (name: string): Change => ({ ...changes.get(name)!, sent: valuesIn(sent.things, name) }),
+    resume(name: string, { from, to, sent: left = [] }: Change) {
+      sent.things = [...sent.things, ...left.map(value => ({ [name]: value }))]
+      changes.set(name, { from, to })
+    },
   }
 }

@@ -89,7 +89,10 @@ it('finds again in its tab what was typed, on top of what is saved by then, and 
 it('shows what was taken in the form in which it\'s saved, until others save something else', async () => {
   const saved = ref('a.example')
   const hosts = { show: (list: string[]) => list.join('\n'), store: (text: string) => text.split('\n').filter(Boolean) }
-  const setup = () => useForm({ hosts: { convert: hosts } }, { read: () => ({ hosts: [saved.value] }), save: async () => {} })
+  const setup = () => useForm({ hosts: { convert: hosts } }, {
+    read: () => ({ hosts: [saved.value] }),
+    save: async ({ hosts }: { hosts: string[] }) => void (saved.value = hosts[0]!),
+  })
   let form!: ReturnType<typeof setup>
   mount(defineComponent(() => {
     form = setup()

@@ -1,6 +1,7 @@
 import type { FieldForm, FormField } from './formSchema'
-import type { Change, SavedField } from './useChanges'
+import type { Change, Press, SavedField } from './useChanges'
 import { computed, inject, onActivated, ref, shallowRef, watch } from 'vue'
+import { isAPIError } from '@/core/api/request'
 import { DraftShelf } from '@/core/DraftShelf'
 import { useDraft } from '@/core/OpenDraft'
 import { askConfirm, showAlert, showError } from '@/core/popups/dialogs'
@@ -21,8 +22,8 @@ interface Source<Stored> {
   read?: () => Stored
   /** asks for what is saved; for something new, gives what it begins with. Beside `read` it brings that up to date. */
   load?: () => Promise<Stored | void>
-  /** When the changes aren't taken it tells people, and rejects or gives `false`. */
-  save: (changes: Record<string, unknown>) => Promise<unknown>
+  /** Sends what it's handed. When that isn't taken it tells people and rejects; it gives `false` when nothing went out. */
+  save: (values: any) => Promise<unknown>
   /** It's for something that isn't there yet. */
   isNew?: boolean
   /** what the form is about, where its page doesn't say so */
@@ -52,9 +53,13 @@ export function useForm<Stored extends object, const Fields extends Record<strin
   const { isNew = false, subject = '' } = source
   const names = Object.keys(fields)
   const field = (name: string): SavedField => fields[name]!
-  const loaded = shallowRef<Stored>()
-  const stored = source.read ? computed(source.read) : loaded
-  const { changes, values, savedIn, catchUp, settle, begin } = useChanges(fields, () => stored.value)
+  /** what is saved, where it was asked for; for something new, what that begins with */
+  const loaded = shallowRef(isNew ? source.read?.() : undefined)
+  const stored = source.read && !isNew ? computed(source.read) : loaded
+  const { changes, values, savedIn, press, catchUp, send: sendChanges, isOvertaken, revert, keptOf, resume, forget: forgetChanges } = useChanges(fields, () => stored.value)
+
+  const inTurn = taskQueue(1)
+  const saving = shallowRef<readonly string[]>([])
 
   // ---- What isn't saved when the page goes
 
@@ -63,14 +68,11 @@ export function useForm<Stored extends object, const Fields extends Record<strin
 
   function kept(): Kept | undefined {
     const worthwhile = [...changes].filter(([name, { to }]) => isKept(name, to))
-    return worthwhile.length ? Object.fromEntries(worthwhile.map(([name, change]) => [name, isNew ? change.to : change])) : undefined
+    return worthwhile.length ? Object.fromEntries(worthwhile.map(([name, { to }]) => [name, isNew ? to : keptOf(name)])) : undefined
   }
 
   const purpose = encodeURIComponent(`${inject(pageIdentityKey, '')} ${names[0]} ${subject}`)
   const draft = useDraft<Kept>(isNew ? newThings : changesOfTab, purpose, kept)
-  // Once both kinds lay on the device: there nobody looks for the changes of something saved any more.
-  if (!isNew)
-    newThings.keysFor(purpose).forEach(key => newThings.delete(key))
   const hasBegunWithChanges = ref(false)
   watch(() => changes.size, size => hasBegunWithChanges.value &&= size > 0, { flush: 'sync' })
 
@@ -81,13 +83,15 @@ export function useForm<Stored extends object, const Fields extends Record<strin
     isOpen = true
     const left = await draft.open() ?? {}
     const resumed = names.filter(name => name in left && !changes.has(name))
-    resumed.forEach(name => changes.set(name, isNew ? { from: savedIn(name), to: left[name] } : left[name] as Change))
+    resumed.forEach(name => resume(name, isNew ? { from: savedIn(name), to: left[name] } : left[name] as Change))
+    if (resumed.length && source.read)
+      await inTurn(ask).catch(error => console.warn('What is saved could not be asked for:', error))
     await catchUp(resumed)
     hasBegunWithChanges.value = changes.size > 0
   }
 
   function forget() {
-    changes.clear()
+    forgetChanges()
     draft.delete()
   }
 
@@ -100,9 +104,6 @@ export function useForm<Stored extends object, const Fields extends Record<strin
 
   // ---- Loading and saving
 
-  const saving = shallowRef<readonly string[]>([])
-  const inTurn = taskQueue(1)
-
   async function ask(): Promise<void> {
     const answer = await source.load?.()
     if (answer)
@@ -112,7 +113,6 @@ export function useForm<Stored extends object, const Fields extends Record<strin
   /** Called again, the form of something new is for another one. */
   async function load(): Promise<void> {
     await inTurn(ask)
-    begin()
     await openDraft()
   }
   if (source.read)
@@ -126,8 +126,8 @@ export function useForm<Stored extends object, const Fields extends Record<strin
   })
 
   /**
-   * Saves the fields, changed or not; only those named, if a page saves them in groups. It may also send them in another
-   * way than usual. Resolves with whether they were taken.
+   * Saves the fields as they stand now, changed or not; only those named, if a page saves them in groups. It may also send
+   * them in another way than usual. Resolves with whether they were taken.
    */
   async function save(group: readonly (keyof Fields & string)[] = names, send = source.save): Promise<boolean> {
     const wrong = group.find(name => field(name).problem?.(values[name]))
@@ -135,38 +135,58 @@ export function useForm<Stored extends object, const Fields extends Record<strin
       await showAlert({ type: 'error', text: `${field(wrong).label}: ${field(wrong).problem!(values[wrong])}` })
       return false
     }
+    const pressed = press(group)
     return inTurn(async () => {
       saving.value = group
       try {
-        // Somebody else may have saved something since.
-        if (!isNew)
-          await ask()
-        await catchUp(group)
-        return await sendAll(group, send)
+        const isReady = await isCaughtUp(pressed)
+        return await sendChanges(pressed, async () => isReady && deliver(group, pressed, send)) !== false
       }
-      catch (error) {
-        showError(error)
+      catch {
         return false
       }
       finally {
         saving.value = []
+        draft.save()
       }
     })
   }
 
-  async function sendAll(group: readonly string[], send: typeof source.save): Promise<boolean> {
+  /** Somebody else may have saved something since. */
+  async function isCaughtUp(press: Press): Promise<boolean> {
+    try {
+      if (!isNew) {
+        await ask()
+        await catchUp(Object.keys(press))
+      }
+      return true
+    }
+    catch (error) {
+      showError(error)
+      return false
+    }
+  }
+
+  async function deliver(group: readonly string[], press: Press, send: typeof source.save): Promise<unknown> {
     const sent = group.map((name) => {
       const { read = name, write = read, convert } = field(name)
-      return { name, read, write, value: values[name], stored: convert ? convert.store(values[name]) : values[name], before: savedIn(name) }
+      const value = name in press ? press[name] : savedIn(name)
+      return { read, write, value: convert ? convert.store(value) : value }
     })
-    const isTaken = await send(Object.fromEntries(sent.map(({ write, stored }) => [write, stored]))).then(taken => taken !== false, () => false)
-    if (!isTaken)
-      return false
-    if (loaded.value && !isNew)
-      loaded.value = { ...loaded.value, ...Object.fromEntries(sent.map(({ read, stored }) => [read, stored])) }
-    sent.forEach(({ name, value, stored, before }) => settle(name, value, stored, before))
-    draft.save()
-    return true
+    // Should the page go before the answer comes, the next one knows what was sent.
+    draft.scheduleSave()
+    try {
+      const answer = await send(Object.fromEntries(sent.map(({ write, value }) => [write, value])))
+      if (loaded.value && answer !== false)
+        loaded.value = { ...loaded.value, ...Object.fromEntries(sent.map(({ read, value }) => [read, value])) }
+      return answer
+    }
+    catch (error) {
+      // It may have got there all the same.
+      if (!isNew && !isAPIError(error))
+        await ask().catch(() => {})
+      throw error
+    }
   }
 
   const byField: FieldForm = {
@@ -180,6 +200,8 @@ export function useForm<Stored extends object, const Fields extends Record<strin
     save,
     isSaving: computed(() => saving.value.length > 0),
     isEdited: () => changes.size > 0,
+    isOvertaken,
+    revert,
     /** drops what isn't saved, when there is nothing left that it belongs to */
     forget,
     draft: {
