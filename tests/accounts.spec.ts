@@ -23,6 +23,33 @@ test('after signing out no window is signed in, and the browser keeps no credent
     expect(await kept(amy)).not.toContain(text)
 })
 
+test('whoever\'s session has ended elsewhere signs in again, and goes on writing', async ({ instance, signIn }) => {
+  const amy = await signIn('amy', { profile: { password: 'a long otter song' } })
+  await amy.getByRole('button', { name: 'Pruff', exact: true }).click()
+  const form = amy.getByRole('dialog').getByRole('textbox').first()
+  await form.fill('Half a thought')
+  // No window has heard of it.
+  instance.world.db.credentials.deleteWhere(() => true)
+  await amy.reload()
+  await expect(amy.getByText('This sign-in is no longer valid')).toBeVisible()
+  await amy.getByLabel('Password', { exact: true }).fill('a long otter song')
+  await amy.keyboard.press('Enter')
+  await expect(amy.getByText('This sign-in is no longer valid')).toBeHidden()
+  await amy.getByRole('button', { name: 'Pruff', exact: true }).click()
+  await expect(form).toHaveValue('Half a thought')
+})
+
+test('a page that Back brings as it was left belongs to whoever is signed in now', async ({ signIn }) => {
+  const amy = await signIn('amy')
+  await expect(amy.getByRole('heading', { name: 'Timeline' })).toBeVisible()
+  await amy.evaluate(() => {
+    localStorage.removeItem('account')
+    // Here no browser keeps whole pages.
+    dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }))
+  })
+  await expect(amy.getByRole('button', { name: 'Sign Up' })).toBeVisible()
+})
+
 test('somebody who was suspended is told so, and signed out', async ({ instance, signIn }) => {
   const amy = await signIn('amy')
   await expect.poll(() => instance.requests.some(({ endpoint }) => endpoint === 'i')).toBe(true)
@@ -54,6 +81,21 @@ test('people switch between their accounts, and signing out leads to the next on
   await expect(account.getByAltText('amy avatar')).toBeVisible()
 })
 
+test('without a network people stay who they are, and go on', async ({ instance, signIn }) => {
+  const bob = instance.addUser({ username: 'bob', name: 'Bob' })
+  const amy = await signIn('amy', { stored: { accounts: [{ id: bob.user.id, token: bob.credential, instanceUrl: instance.url }] } })
+  await openAccountMenu(amy)
+  const entry = amy.getByRole('menuitem', { name: 'Bob' })
+  await entry.waitFor()
+  // By then the client has what people open soon.
+  await amy.waitForLoadState('networkidle')
+  await amy.context().setOffline(true)
+  await entry.click()
+  await amy.getByRole('button', { name: 'Got it!' }).click()
+  await amy.getByRole('button', { name: 'Pruff', exact: true }).click()
+  await expect(amy.getByRole('dialog').getByRole('textbox').first()).toBeFocused()
+})
+
 test('somebody adds an account that they have, and stays who they are', async ({ instance, signIn }) => {
   instance.addUser({ username: 'bob', name: 'Bob', password: 'a long otter song' })
   const amy = await signIn('amy')
@@ -70,12 +112,14 @@ test('somebody adds an account that they have, and stays who they are', async ({
   await expect(amy.getByRole('button', { name: 'Account' }).getByAltText('amy avatar')).toBeVisible()
 })
 
-test('who signs out is signed out everywhere, also when the next account can\'t be signed in', async ({ instance, signIn }) => {
+test('who signs out is signed out everywhere, and so is the next account when the server doesn\'t let it in', async ({ instance, signIn }) => {
   const bob = instance.addUser({ username: 'bob', name: 'Bob' })
-  const amy = await signIn('amy', { stored: { accounts: [{ id: bob.user.id, token: 'expired', instanceUrl: instance.url }] } })
+  const amy = await signIn('amy', { stored: { accounts: [{ id: bob.user.id, token: bob.credential, instanceUrl: instance.url }] } })
   const second = await amy.context().newPage()
   await second.goto('/')
   await expect(second.getByRole('heading', { name: 'Timeline' })).toBeVisible()
+  await expect.poll(() => instance.requests.filter(({ endpoint }) => endpoint === 'i').length).toBe(2)
+  instance.fail('i', { status: 502 })
 
   await openAccountMenu(amy)
   await amy.getByRole('menuitem', { name: 'Sign Out' }).click()
@@ -83,6 +127,7 @@ test('who signs out is signed out everywhere, also when the next account can\'t 
   await amy.getByRole('button', { name: 'Got it!' }).click()
   for (const page of [amy, second])
     await expect(page.getByRole('button', { name: 'Sign Up' })).toBeVisible()
+  expect(await kept(amy)).not.toContain(bob.credential)
 })
 
 test('an account whose credential has expired asks for its password, and stands in nobody\'s way', async ({ instance, signIn }) => {
@@ -184,33 +229,37 @@ test('a sign-in through another service stays with the instance that it was for'
   await other.close()
 })
 
-test('a browser subscribes to pushes, until the last account signs out', async ({ instance, signIn }) => {
+test('a browser gets the pushes of those who are signed in there', async ({ instance, signIn }) => {
   instance.world.meta.swPublickey = '-_8'
-  const amy = await signIn('amy')
-  const calls: unknown[] = []
-  await amy.exposeFunction('heard', (call: unknown) => void calls.push(call))
+  const others = ['bob', 'cleo'].map(username => instance.addUser({ username }))
+  const amy = await signIn('amy', { stored: { accounts: others.map(({ user: { id }, credential: token }) => ({ id, token, instanceUrl: instance.url })) } })
   // No push service can be reached from here.
+  let subscriptions = 0
+  let present = 0
+  await amy.exposeFunction('push', (wanted: boolean | null) => present = wanted === null ? present : wanted ? present || ++subscriptions : 0)
   await amy.addInitScript(() => {
-    const { heard } = globalThis as unknown as { heard: (call: unknown) => Promise<boolean> }
-    const subscription = {
-      endpoint: 'https://push.example/amy',
-      getKey: (name: string) => Uint8Array.of(251, 255, name.length).buffer,
-      unsubscribe: () => heard('unsubscribe'),
-    } as unknown as PushSubscription
-    PushManager.prototype.getSubscription = async () => subscription
-    PushManager.prototype.subscribe = async (options) => {
-      await heard([options!.userVisibleOnly, ...options!.applicationServerKey as Uint8Array])
-      return subscription
-    }
+    const { push } = globalThis as unknown as { push: (wanted: boolean | null) => Promise<number> }
+    const subscription = (number: number) => number
+      ? {
+          endpoint: `https://push.example/${number}`,
+          getKey: (name: string) => Uint8Array.of(251, 255, name.length).buffer,
+          unsubscribe: () => push(false),
+        } as unknown as PushSubscription
+      : null
+    PushManager.prototype.getSubscription = () => push(null).then(subscription)
+    PushManager.prototype.subscribe = async ({ userVisibleOnly, applicationServerKey } = {}) =>
+      subscription(await push(userVisibleOnly! && String(applicationServerKey) === '251,255'))!
   })
   await amy.reload()
-  const registered = () => instance.requests.find(({ endpoint }) => endpoint === 'sw/register')?.body
-  await expect.poll(registered).toMatchObject({ endpoint: 'https://push.example/amy', auth: '+/8E', publickey: '+/8G' })
+  const registered = (number: number) => instance.requests
+    .filter(({ endpoint, body }) => endpoint === 'sw/register' && body.endpoint === `https://push.example/${number}`)
+    .map(({ body }) => body)
+  const credentials = others.map(({ credential }) => credential)
+  await expect.poll(() => registered(1)).toMatchObject([{ auth: '+/8E', publickey: '+/8G' }, ...credentials.map(i => ({ i }))])
 
   await openAccountMenu(amy)
   await amy.getByRole('menuitem', { name: 'Sign Out' }).click()
-  await expect(amy.getByRole('button', { name: 'Sign Up' })).toBeVisible()
-  expect(calls).toEqual([[true, 251, 255], 'unsubscribe'])
+  await expect.poll(() => registered(2)).toMatchObject(credentials.map(i => ({ i })))
   expect(instance.requests.filter(({ endpoint }) => endpoint.startsWith('firebase/')), 'what only phones send').toEqual([])
 })
 
@@ -250,7 +299,7 @@ test('a second account is made once, however often signing in to it fails', asyn
   await submit('amys_other', password, 'Not now')
   await amy.getByRole('button', { name: 'Sign In' }).click()
   await expect(amy.getByRole('button', { name: 'Account' }).getByAltText('amys_other avatar')).toBeVisible()
-  expect(instance.requests.filter(({ endpoint, body }) => endpoint === 'i/gen-alt' && body.altUsername === 'amys_other')).toHaveLength(2)
+  expect(instance.world.db.people.filter(({ username }) => username === 'amys_other')).toHaveLength(1)
 })
 
 test('stored accounts are listed, switched to and removed, also those that no server here knows', async ({ instance, signIn }) => {

@@ -44,16 +44,35 @@ test('a newcomer signs up by keyboard and stands on the home timeline', async ({
   await expectAtHome(page, 'amy')
 })
 
-test('an account that exists already isn\'t created again when signing in to it failed', async ({ instance, visit }) => {
-  const page = await visit()
+for (const lost of ['signup', 'signin']) {
+  test(`a newcomer gets in though the answer to "${lost}" is lost`, async ({ instance, visit }) => {
+    const page = await visit()
+    await openSignup(page)
+    await fillIn(page, 'amy')
+    await page.route(`**/api/${lost}`, async (route) => {
+      await route.fetch()
+      await route.abort()
+    }, { times: 1 })
+    if (lost === 'signup')
+      instance.fail('signin')
+    await beginButton(page).click()
+    await page.getByRole('button', { name: 'Got it!' }).click()
+    await beginButton(page).click()
+    await expectAtHome(page, 'amy')
+  })
+}
+
+test('who signs up where an app asks comes back to its question', async ({ instance, visit }) => {
+  instance.addUser({ username: 'dev' })
+  const app = await instance.act('dev', 'app/create', { name: 'Otter', description: '', permission: ['read:account'], redirectUris: ['https://app.example/return'], oauth2: false })
+  const page = await visit({ path: `/auth/${instance.addAuthSession(app.id)}` })
   await openSignup(page)
-  await fillIn(page, 'amy')
-  instance.fail('signin')
+  const form = page.getByRole('dialog')
+  await form.getByLabel('Username').fill('amy')
+  for (const field of await form.getByLabel('Password').all())
+    await field.fill(password)
   await beginButton(page).click()
-  await page.getByRole('button', { name: 'Got it!' }).click()
-  await beginButton(page).click()
-  await expectAtHome(page, 'amy')
-  expect(instance.requests.filter(({ endpoint }) => endpoint === 'signup')).toHaveLength(1)
+  await expect(page.getByText('View your account information')).toBeVisible()
 })
 
 test.describe('with confirmation by mail', () => {

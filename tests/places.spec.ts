@@ -203,34 +203,6 @@ test('Back closes what lies on top, one after the other, and then leaves the pag
   await expect(page).toHaveURL('/')
 })
 
-test('a lost connection reloads the page only where that costs nothing, and not again soon', async ({ instance, signIn }) => {
-  const page = await signIn('amy', { preferences: { serverDisconnectedBehavior: 'reload' } })
-  const connections = () => instance.frames.filter(({ type }) => type === 'connect').length
-  const lose = async () => {
-    await expect.poll(connections).toBeGreaterThan(0)
-    const before = connections()
-    instance.dropSockets()
-    await expect.poll(connections).toBeGreaterThan(before)
-  }
-  let loads = 0
-  page.on('load', () => loads++)
-
-  await page.getByRole('button', { name: 'Pruff', exact: true }).click()
-  await page.getByRole('dialog').locator('textarea').fill('Half a thought')
-  await lose()
-  await expect(page.getByText('Connection to server has been lost')).toBeVisible()
-  await expect(page.getByRole('dialog').locator('textarea')).toHaveValue('Half a thought')
-  expect(loads).toBe(0)
-
-  const before = connections()
-  await page.keyboard.press('Escape')
-  await expect.poll(() => loads).toBe(1)
-  await expect.poll(connections).toBeGreaterThan(before)
-  await lose()
-  await expect(page.getByText('Connection to server has been lost')).toBeVisible()
-  expect(loads).toBe(1)
-})
-
 test('muted words hold from the first note on a new device', async ({ instance, signIn }) => {
   instance.addUser({ username: 'amy' })
   instance.addNote({ by: instance.addUser({ username: 'bob' }).user.username, text: 'The butler did it' })

@@ -126,22 +126,23 @@ test.describe('a lost connection', () => {
     await expect.poll(() => page.evaluate(() => JSON.parse(localStorage.getItem(`accountNews:${JSON.parse(localStorage.getItem('account')!).id}`)!).hasUnreadNotification)).toBe(true)
   })
 
-  test('reloads the page by default, once a note on its way has arrived', async ({ instance, signIn }) => {
-    const page = await signIn('amy', { preferences: { serverDisconnectedBehavior: 'reload' } })
+  test('reloads a page that nobody has touched, and not again soon', async ({ instance, signIn }) => {
+    const page = await signIn('amy', { preferences: { serverDisconnectedBehavior: undefined } })
     const connections = () => instance.frames.filter(({ type }) => type === 'connect').length
     await expect.poll(connections).toBeGreaterThan(0)
-    await page.getByRole('button', { name: 'Pruff', exact: true }).click()
-    await page.getByRole('dialog').getByRole('textbox').fill('From the train')
-    const release = instance.hold('notes/create')
-    await page.getByRole('dialog').getByRole('button', { name: 'Pruff' }).click()
-
-    const before = connections()
-    instance.dropSockets()
-    await expect.poll(connections).toBeGreaterThan(before)
-    await expect(page.getByRole('dialog')).toBeVisible()
     const reloaded = page.waitForEvent('load')
-    release()
+    instance.dropSockets()
     await reloaded
+
+    let loads = 0
+    page.on('load', () => loads++)
+    for (const _ of ['once', 'twice']) {
+      const before = connections()
+      await expect(page.getByRole('heading', { name: 'Timeline' })).toBeVisible()
+      instance.dropSockets()
+      await expect.poll(connections).toBeGreaterThan(before)
+    }
+    expect(loads).toBe(0)
   })
 
   test('leaves nothing broken once it is back', async ({ instance, signIn }) => {

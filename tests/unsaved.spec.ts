@@ -31,6 +31,12 @@ async function readOlderMessages(page: Page): Promise<void> {
   await expect(page.getByText('Message 29')).not.toBeInViewport()
 }
 
+async function switchElsewhere(page: Page): Promise<void> {
+  const other = await page.context().newPage()
+  await other.goto('/robots.txt')
+  await other.evaluate(() => localStorage.setItem('account', JSON.stringify({ id: 'cleo', token: 'cleos' })))
+}
+
 test.describe('a lost connection leaves alone', () => {
   const cases: [string, string, (page: Page) => Promise<unknown>][] = [
     ['a new channel\'s name', '/channels/new', page => page.getByLabel('Name').fill('Otters')],
@@ -38,6 +44,8 @@ test.describe('a lost connection leaves alone', () => {
     ['a name that isn\'t saved', '/settings/profile', page => page.getByLabel('Name', { exact: true }).fill('Otter')],
     ['pictures for the gallery', '/gallery/new', attachPictures],
     ['somebody who reads older messages', '/my/messaging/bob', readOlderMessages],
+    ['the tab that somebody has chosen', '/my/notifications', page => page.getByRole('tab', { name: 'Mentions' }).click()],
+    ['who is signed in, when another window has switched', '/', switchElsewhere],
   ]
   for (const [what, path, begin] of cases) {
     test(what, async ({ instance, signIn }) => {
@@ -48,8 +56,6 @@ test.describe('a lost connection leaves alone', () => {
         await instance.act('bob', 'messaging/messages/create', { userId, text: `Message ${number}` })
       const amy = await signIn('amy', { path, preferences })
       await begin(amy)
-      // Nothing else holds the page up.
-      await amy.evaluate(() => (document.activeElement as HTMLElement).blur())
       let loads = 0
       amy.on('load', () => loads++)
       const reloaded = bob.waitForEvent('load')

@@ -1,11 +1,13 @@
-import { $i } from '@/core/account/account'
+import { $i, isStillSignedIn } from '@/core/account/account'
 import { expireCookie, getCookie } from '@/core/account/cookies'
 import { loginStored, loginWhileStarting, stripLoginId } from '@/core/account/signIn'
-import { findStoredAccount } from '@/core/account/storedAccounts'
+import { findStoredAccount, getAccounts } from '@/core/account/storedAccounts'
 import { takeWayBack } from '@/core/account/wayBack'
 import { isAPIError } from '@/core/api/request'
 import { showToast } from '@/core/popups/dialogs'
 import { mainRouter } from '@/core/router/mainRouter'
+import { keepAsStored } from '@/core/storage'
+import { discardWork, lostWith } from '@/core/unsaved'
 import { i18n } from '@/locales/i18n'
 
 /** There people answer an app: whose address brought them doesn't choose for which account. */
@@ -13,6 +15,20 @@ const asksForAccess = /^\/(?:auth|orauth|oauth)\//
 
 /** the account that this window has been switched to, until people have read so */
 const switchedKey = 'switchedTo'
+
+/** The browser's Back brings a page as it was left. If its account has gone meanwhile, nobody sees it or writes in its name. */
+export function followReturn(): void {
+  addEventListener('pageshow', ({ persisted }) => {
+    if (!persisted || isStillSignedIn())
+      return
+    document.body.hidden = true
+    // What people had begun was kept as they left the page, or given up.
+    if ($i)
+      keepAsStored($i.id)
+    discardWork(lostWith())
+    location.reload()
+  })
+}
 
 /** Takes the order to switch to a stored account out of the address, so that a reload doesn't repeat it. */
 export function takeLoginId(): string | null {
@@ -31,11 +47,14 @@ export async function settleAccount(loginId: string | null): Promise<void> {
   if (loginId && loginId !== $i?.id)
     await switchTo(loginId)
 
-  if ($i)
-    return
   const credential = getCookie('igi')
-  if (credential && credential !== 'null')
+  if (credential && credential !== 'null' && !await isKnown(credential))
     await signInWithCookie(credential)
+}
+
+/** The settings leave there the credential of whoever links outside services; other windows may have another account. */
+async function isKnown(credential: string): Promise<boolean> {
+  return !!$i && [$i, ...await getAccounts()].some(({ token }) => token === credential)
 }
 
 async function switchTo(id: string): Promise<void> {

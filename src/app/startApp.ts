@@ -26,7 +26,7 @@ import { followLostPictures } from './lostPictures'
 import { announceUpdate, noteVersion } from './noteVersion'
 import { prepareDocument } from './prepareDocument'
 import { routes } from './routes'
-import { settleAccount, takeLoginId, tellOfSwitch } from './settleAccount'
+import { followReturn, settleAccount, takeLoginId, tellOfSwitch } from './settleAccount'
 import { startPlugins } from './startPlugins'
 import './popups'
 
@@ -43,6 +43,7 @@ export async function startApp(): Promise<void> {
     }
     reloadApp()
   }
+  followReturn()
 
   startMainRouter(routes)
   const lastVersion = noteVersion()

@@ -1,7 +1,7 @@
 import type { Ref } from 'vue'
 import { shallowRef, watch } from 'vue'
-import { apiRequest } from '@/core/api/request'
 import { i18n } from '@/locales/i18n'
+import { askAsVisitor } from './askAsVisitor'
 
 /** What stands under a field of the sign-up form. */
 export interface FieldNote {
@@ -36,14 +36,14 @@ export function useUsernameCheck(username: Ref<string>) {
       return bad(i18n.ts.usernameInvalidFormat)
     if (username.length > 20)
       return bad(i18n.ts.tooLong)
-    return apiRequest('username/available', { username })
+    return askAsVisitor('username/available', { username })
       .then(answer => answer.available ? available() : bad(i18n.ts.unavailable))
   })
 }
 
 export function useEmailCheck(emailAddress: Ref<string>) {
   return useCheck(emailAddress, async (emailAddress) => {
-    const answer = await apiRequest('email-address/available', { emailAddress })
+    const answer = await askAsVisitor('email-address/available', { emailAddress })
     return answer.available
       ? available()
       : bad((answer.reason && i18n.ts._emailUnavailable[answer.reason]) || i18n.ts.unavailable)

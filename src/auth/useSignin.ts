@@ -3,10 +3,11 @@ import type { UserDetailed } from '@/core/api/records/user'
 import { onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { alertAccountSuspended } from '@/core/account/signIn'
 import { errorText } from '@/core/api/errorText'
-import { apiRequest, isAPIError } from '@/core/api/request'
+import { isAPIError } from '@/core/api/request'
 import { showAlert } from '@/core/popups/dialogs'
 import { plain } from '@/core/text/plain'
 import { i18n } from '@/locales/i18n'
+import { askAsVisitor } from './askAsVisitor'
 import { askSecurityKey } from './securityKey'
 
 // The server wants an answer to its captchas, though this form shows none.
@@ -41,7 +42,7 @@ export function useSignin(onLogin: (reply: Credential) => void, givenName = '') 
       if (name === typedName())
         user.value = answer
     }
-    lookup = apiRequest('users/show', { username: name }).then(found, () => found())
+    lookup = askAsVisitor('users/show', { username: name }).then(found, () => found())
   }
   watch(username, () => {
     user.value = undefined
@@ -109,7 +110,7 @@ export function useSignin(onLogin: (reply: Credential) => void, givenName = '') 
 
   function signIn(proof: object = {}) {
     const hasNoPasswordYet = user.value?.usePasswordLessLogin && !isSecondStep.value
-    return apiRequest('signin', {
+    return askAsVisitor('signin', {
       username: typedName(),
       password: hasNoPasswordYet ? '' : password.value,
       ...noCaptcha,

@@ -1,19 +1,20 @@
 import type { Credential } from '@/core/api/endpoints/account'
 import { computed, ref, shallowRef, watch } from 'vue'
-import { apiRequest } from '@/core/api/request'
 import { $instance } from '@/core/instance/instanceMeta'
 import { showAlert } from '@/core/popups/dialogs'
 import { i18n } from '@/locales/i18n'
+import { askAsVisitor } from './askAsVisitor'
 import { useEmailCheck } from './availability'
 import { passwordStrength } from './passwordStrength'
 import { pendingInviteCode } from './pendingInvite'
+import { signInToNew } from './signInToNew'
 
 interface SignupEvents {
   /** the account exists, and this is its credential */
   signup: (reply: Credential) => void
   /** a link in a mail completes the account */
   emailPending: () => void
-  /** there is no account; captchas have to be solved again */
+  /** captchas have to be solved again */
   failed: () => void
 }
 
@@ -27,8 +28,7 @@ export function useSignup(events: SignupEvents) {
   const hcaptcha = ref<string | null>(null)
   const recaptcha = ref<string | null>(null)
   const isSubmitting = ref(false)
-  /** The account that was created, when signing in to it failed: it mustn't be created again. */
-  let created: { username: string, password: string } | undefined
+  const signIn = signInToNew()
 
   const emailNote = useEmailCheck(emailAddress)
   const strength = computed(() => passwordStrength(password.value))
@@ -48,34 +48,28 @@ export function useSignup(events: SignupEvents) {
       return
     isSubmitting.value = true
     const account = { username: username.value, password: password.value }
-    const isCreated = () => created?.username === account.username && created.password === account.password
     try {
-      if (!isCreated()) {
-        await apiRequest('signup', {
-          ...account,
-          'emailAddress': emailAddress.value,
-          'invitationCode': invitationCode.value || pendingInviteCode.get(),
-          'hcaptcha-response': hcaptcha.value,
-          'g-recaptcha-response': recaptcha.value,
-        })
-        if ($instance.emailRequiredForSignup) {
-          showAlert({
-            type: 'success',
-            title: i18n.ts._signup.almostThere,
-            text: i18n.t('_signup.emailSent', { email: emailAddress.value }),
-          })
-          events.emailPending()
-          return
-        }
-        created = account
-      }
-      events.signup(await apiRequest('signin', account) as Credential)
+      const creation = askAsVisitor('signup', {
+        ...account,
+        'emailAddress': emailAddress.value,
+        'invitationCode': invitationCode.value || pendingInviteCode.get(),
+        'hcaptcha-response': hcaptcha.value,
+        'g-recaptcha-response': recaptcha.value,
+      })
+      if (!$instance.emailRequiredForSignup)
+        return events.signup(await signIn(account, creation))
+      await creation
+      showAlert({
+        type: 'success',
+        title: i18n.ts._signup.almostThere,
+        text: i18n.t('_signup.emailSent', { email: emailAddress.value }),
+      })
+      events.emailPending()
     }
     catch (error) {
       console.error(error)
       isSubmitting.value = false
-      if (!isCreated())
-        events.failed()
+      events.failed()
       showAlert({ type: 'error', text: i18n.ts.somethingHappened })
     }
   }

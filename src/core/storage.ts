@@ -134,9 +134,12 @@ const leavers = new Set<string>()
 export const isLeaver = (accountId: string | undefined): boolean => leavers.has(accountId!)
 const isOfLeaver = (key: string) => !!entryOf(key)?.endsAtSignOut && isLeaver(key.split(':')[1])
 
+/** From here on this window leaves alone what is stored of somebody's writing. */
+export const keepAsStored = (accountId: string): void => void leavers.add(accountId)
+
 /** Removes what they were writing, and keeps nothing of it that is still saved while the window closes. */
 export function storeNothingOf(accountId: string): void {
-  leavers.add(accountId)
+  keepAsStored(accountId)
   Object.keys(localStorage).filter(isOfLeaver).forEach(key => localStorage.removeItem(key))
 }
 

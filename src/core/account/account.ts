@@ -55,28 +55,26 @@ export function asTheyAre<User extends Partial<Pick<OwnAccount, 'id'>>>(user: Us
   return $i && user.id === myId ? $i as unknown as User : user
 }
 
-let accountIsChanging = false
-
-/** From here on a late event mustn't bring the old account back. */
-export function setAccountIsChanging(changing: boolean): void {
-  accountIsChanging = changing
-}
+/** Whether the next load of the page begins with the same account, or with none as this one did. */
+export const isStillSignedIn = (): boolean => storedAccount()?.token === $i?.token
 
 /** Apart from the entry that says who is signed in: another window may be changing that at this moment. */
 function saveAccount(): void {
-  const stored = readStored('account')
-  if (accountIsChanging || stored?.id !== $i!.id || stored.token !== $i!.token)
+  if (!isStillSignedIn())
     return
   const { token, instanceUrl, ...news } = $i!
   writeStored(`accountNews:${$i!.id}`, news)
 }
 
 function loadAccount(): SignedInAccount | null {
-  const account = readStored('account')
-  if (account === undefined)
+  const account = storedAccount()
+  if (!account && readStored('account') === undefined)
     removeStored('account')
+  return account ? reactive({ ...account, ...readStored(`accountNews:${account.id}`) }) : null
+}
+
+function storedAccount(): SignedInAccount | undefined {
+  const account = readStored('account')
   // A credential goes to the server that gave it and to no other.
-  return account?.token && (account.instanceUrl ?? instanceUrl) === instanceUrl
-    ? reactive({ ...account, ...readStored(`accountNews:${account.id}`) })
-    : null
+  return account?.token && (account.instanceUrl ?? instanceUrl) === instanceUrl ? account : undefined
 }

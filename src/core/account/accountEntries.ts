@@ -34,7 +34,9 @@ export async function accountEntries(options: AccountMenuOptions): Promise<MenuI
     user,
     active: user.id === options.active,
     indicate: getAccountUnreadCount(user.id) > 0,
-    action: () => refusal ? signInAgain(user, refusal, choose) : choose(user),
+    action: () => refusal
+      ? signInAgain(user, refusal, ({ id, i }) => addAccount(id, i).then(() => id === user.id && choose(user), showError))
+      : choose(user),
   })
   const accounts: MenuItem[] = [
     $i && options.includeCurrentAccount ? entryOf($i) : undefined,
@@ -65,19 +67,15 @@ function whenKnown(account: StoredAccount, entryOf: EntryOf): Promise<MenuUser |
   })
 }
 
-function signInAgain(user: UserLite, refusal: APIError, choose: (user: UserLite) => void): Promise<void> {
-  return untilClosed(closed => openPopup('OvSigninDialog', { username: user.username, message: refusal.message }, {
-    done: ({ id, i }: Credential) =>
-      addAccount(id, i).then(() => id === user.id && choose(user), showError),
-    closed,
-  }))
+function signInAgain(user: UserLite, refusal: APIError, done: (reply: Credential) => void): Promise<void> {
+  return untilClosed(closed => openPopup('OvSigninDialog', { username: user.username, message: refusal.message }, { done, closed }))
 }
 
 let renewing: Promise<void> | undefined
 
 /** When the server doesn't take the present account's credential any more. What was begun is there again afterwards. */
 export function renewSignIn(refusal: APIError): Promise<void> {
-  return renewing ??= signInAgain($i!, refusal, ({ id }) => switchAccountById(id)).finally(() => renewing = undefined)
+  return renewing ??= signInAgain($i!, refusal, ({ i }) => login(i, instanceUrl)).finally(() => renewing = undefined)
 }
 
 /** Switches from a list that doesn't know whose credential still holds: where it doesn't, people sign in again first. */
@@ -85,7 +83,7 @@ export async function switchFromList(user: UserLite): Promise<void> {
   const account = await findStoredAccount(user.id)
   const refusal = account && await new APIClient({ origin: instanceUrl, credential: account.token }).request('i').then(() => undefined, error => error)
   if (isAPIError(refusal))
-    signInAgain(user, refusal, () => switchAccountById(user.id))
+    signInAgain(user, refusal, ({ i }) => login(i))
   else
     await switchAccountById(user.id)
 }

@@ -12,13 +12,12 @@ import { hasDrafts, removeTabDrafts } from '../leftDrafts'
 import { isNativePlatform } from '../platform/platform'
 import { showAlert, showError, showWaiting } from '../popups/dialogs'
 import { askToLose, mayLose } from '../popups/mayLose'
-import { appLocalStorage, readStored, removeAtSignOut, removeStored, writeStored } from '../storage'
-import { appStream } from '../stream/appStream'
+import { appLocalStorage, readStored, removeAtSignOut, removeStored, storeNothingOf, writeStored } from '../storage'
 import { plain } from '../text/plain'
 import { discardWork, lostWith } from '../unsaved'
-import { $i, renewAccount, setAccountIsChanging } from './account'
+import { $i, isStillSignedIn, renewAccount } from './account'
 import { expireCookie, setCredentialCookie } from './cookies'
-import { addAccount, belongsHere, findStoredAccount, getAccounts, removeAccount } from './storedAccounts'
+import { addAccount, belongsHere, bringBack, findStoredAccount, removeAccount, takeAccounts } from './storedAccounts'
 
 const patience = 5000
 
@@ -26,27 +25,25 @@ const suspendedError = 'a8c724b3-6e9c-4b46-b1a8-bc3ed6258370'
 
 /**
  * Signs in with a credential and reloads this window, or with a `redirect` (whatever it says) all windows of the app.
- * A failure is shown, and then the window reloads too: callers have nothing left to do.
+ * A failure is shown, and leaves the page as it was: callers have nothing left to do.
  */
 export async function login(credential: string, redirect?: string): Promise<void> {
   if (!await mayLose())
     return
-  beginChange()
-  if (await tryToChangeTo(credential) && redirect)
+  waitForReload()
+  const change = changeTo(credential)
+  finishBeforeReload(change)
+  if (!await change.then(() => true, () => false))
+    return
+  leaveAccount()
+  if (redirect)
     reloadChannel.postMessage(null)
   await reloadApp()
 }
 
-/** Like `login`, before there is a screen that could show anything: a failure rejects, and nothing reloads. With a `path` the client goes on there. */
+/** Like `login`, before there is a screen that could show anything: a failure rejects. With a `path` the client goes on there. */
 export async function loginWhileStarting(credential: string, redirect?: string, path?: string): Promise<void> {
-  setAccountIsChanging(true)
-  try {
-    await changeTo(credential)
-  }
-  catch (error) {
-    setAccountIsChanging(false)
-    throw error
-  }
+  await changeTo(credential)
   if (redirect)
     reloadChannel.postMessage(null)
   await reloadApp(path)
@@ -64,53 +61,38 @@ export async function loginStored(account: StoredAccount, redirect?: string, sig
 
 const isWaiting = ref(false)
 
-/** From here on the page waits for its reload. A lost stream, which may be a reason to reload too, mustn't do so halfway. */
-function beginChange(): void {
-  globalEvents.emit('accountLeft')
-  discardWork(lostWith())
-  setAccountIsChanging(true)
+function waitForReload(): void {
   isWaiting.value = true
   showWaiting(isWaiting)
-  appStream.off('_disconnected_')
-  appStream.off('_connected_')
+}
+
+/** What works for the account ends, and what people have begun is kept for its next time where that's possible. */
+function leaveAccount(): void {
+  globalEvents.emit('accountLeft')
+  discardWork(lostWith())
 }
 
 /** Makes the credential's account the one that the next load of the page begins with. A failure is shown. */
 async function changeTo(credential: string): Promise<void> {
   const account = await fetchAccount(credential)
-  await storeAccount(account).catch(error => showThenThrow(error, showError(error)))
-}
-
-/** Tells whether it worked. */
-function tryToChangeTo(credential: string): Promise<boolean> {
-  const change = changeTo(credential)
-  finishBeforeReload(change)
-  return change.then(() => true, () => false)
+  await storeAccount(account).catch(error => showThenThrow(error, showError))
 }
 
 /** The account of a credential. The promise rejects with a failure that is shown. */
-export async function fetchAccount(credential: string): Promise<SignedInAccount> {
-  try {
-    return await requestAccount(credential)
-  }
-  catch (error) {
-    return showThenThrow(error, showFailure(error, credential))
-  }
+export function fetchAccount(credential: string): Promise<SignedInAccount> {
+  return requestAccount(credential).catch(error => showThenThrow(error, () => showFailure(error, credential)))
+}
+
+function showThenThrow(error: unknown, show: (error: unknown) => void): never {
+  // Whichever dialog loads last stands above the other: the one that can't be closed has to go.
+  isWaiting.value = false
+  show(error)
+  throw error
 }
 
 async function requestAccount(credential: string): Promise<SignedInAccount> {
   const account = await new APIClient({ origin: instanceUrl, credential }).request('i')
   return { ...account, token: credential, instanceUrl }
-}
-
-/** Where the page is about to reload, the alert has to be read first. */
-async function showThenThrow(error: unknown, shown: Promise<void>): Promise<never> {
-  const reloadsNext = isWaiting.value
-  // Whichever dialog loads last stands above the other: the one that can't be closed has to go.
-  isWaiting.value = false
-  if (reloadsNext)
-    await shown
-  throw error
 }
 
 async function showFailure(error: unknown, credential: string): Promise<void> {
@@ -166,34 +148,54 @@ export function signout(isByHand = false): Promise<void> {
 }
 
 async function leave(isByHand: boolean): Promise<void> {
-  beginChange()
-  const others = (await getAccounts()).filter(account => account.id !== $i?.id && belongsHere(account))
-  await orGiveUp(endPushes(!others.length))
-  const stored = readStored('account')
-  if ($i && (stored?.id !== $i.id || stored.token !== $i.token))
-    return followOtherWindow(stored)
+  leaveAccount()
+  waitForReload()
+  const change = isStillSignedIn() ? signOutDevice(isByHand) : followOtherWindow(isByHand)
+  finishBeforeReload(change)
+  if (isByHand)
+    reloadChannel.postMessage({ leaver: $i?.id })
+  const [hasNext] = await Promise.all([change, orGiveUp(endPushes())])
+  await reloadApp(hasNext ? undefined : '/')
+}
+
+/**
+ * Takes all accounts off the device before anything waits, and brings the others back once the server has let one of them
+ * in. Whenever this ends halfway, nobody finds an account open that looks signed out. Tells whether there is one.
+ */
+async function signOutDevice(isByHand: boolean): Promise<boolean> {
   removeAtSignOut($i?.id, isByHand)
   if (isByHand)
     removeTabDrafts()
   expireCookie('token')
   expireCookie('igi')
-  if ($i)
-    await orGiveUp(removeAccount($i.id))
-  const change = signInFirst(others)
-  finishBeforeReload(change)
-  const isNextSignedIn = await change
-  reloadChannel.postMessage(isByHand ? { leaver: $i?.id } : null)
-  await reloadApp(isNextSignedIn ? undefined : '/')
+  const accounts = await takeAccounts()
+  // The server has told all windows at once.
+  if (!accounts.length && !isByHand)
+    return followOtherWindow(isByHand)
+  const others = accounts.filter(({ id }) => id !== $i?.id)
+  const isNextSignedIn = await signInFirst(others.filter(belongsHere))
+  if (isNextSignedIn)
+    await orGiveUp(bringBack(others))
+  else
+    others.forEach(({ id }) => removeAtSignOut(id, false))
+  if (isNextSignedIn || !isByHand)
+    reloadChannel.postMessage(null)
+  return isNextSignedIn
 }
 
 /** Another window was faster. What it stores belongs to the next account, which mustn't be signed out as well. */
-async function followOtherWindow(stored: SignedInAccount | undefined): Promise<void> {
-  if (stored && stored.id !== $i!.id)
+async function followOtherWindow(isByHand: boolean): Promise<boolean> {
+  if (isByHand) {
+    storeNothingOf($i!.id)
+    removeTabDrafts()
+  }
+  const next = readStored('account')
+  if (next && next.id !== $i!.id)
     await orGiveUp(removeAccount($i!.id))
   // It isn't done yet, and reloads this one when it is.
-  if (!stored)
+  if (!next)
     await new Promise(resolve => setTimeout(resolve, 5000))
-  await reloadApp(stored ? undefined : '/')
+  return !!next
 }
 
 /** Tells whether any of the accounts could be signed in. If not, people have read why. */
@@ -213,12 +215,11 @@ async function signInFirst(accounts: StoredAccount[]): Promise<boolean> {
   return false
 }
 
-/** A phone gets pushes for the account that is leaving; a browser's subscription serves all accounts of the instance. */
-async function endPushes(isLastAccount: boolean): Promise<unknown> {
-  if (isNativePlatform)
-    return import('../push/pushNotifications').then(push => push.unregisterServiceWorker())
-  if (isLastAccount)
-    return import('../push/webPush').then(push => push.unregisterWebPush())
+/** A phone's pushes and a browser's subscription, which serves all accounts: the next start subscribes the others anew. */
+async function endPushes(): Promise<unknown> {
+  return isNativePlatform
+    ? import('../push/pushNotifications').then(push => push.unregisterServiceWorker())
+    : import('../push/webPush').then(push => push.unregisterWebPush())
 }
 
 /** Nobody is kept from signing out by a step that fails, nor for long by one that doesn't end. */

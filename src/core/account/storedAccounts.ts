@@ -46,6 +46,21 @@ export async function removeAccount(id: string): Promise<void> {
   globalEvents.emit('storedAccountsChanged')
 }
 
+/** Empties the list, and gives what stood there: to one window, however many ask. */
+export async function takeAccounts(): Promise<StoredAccount[]> {
+  let taken: StoredAccount[] = []
+  await adopted
+  await inTime(update(key, (accounts) => {
+    taken = listed(accounts)
+    return undefined
+  }), patience).catch(error => console.error('The stored accounts can\'t be removed:', error))
+  return taken
+}
+
+export async function bringBack(accounts: StoredAccount[]): Promise<void> {
+  await inTime(update(key, present => merged(present, accounts)), patience)
+}
+
 export async function findStoredAccount(id: string): Promise<StoredAccount | undefined> {
   const accounts = await getAccounts()
   if (!accounts.length)

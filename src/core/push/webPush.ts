@@ -1,5 +1,6 @@
 import { currentLanguage } from '@/locales/i18n'
 import { $i } from '../account/account'
+import { belongsHere, getAccounts } from '../account/storedAccounts'
 import { apiRequest } from '../api/request'
 import { bytesToString, decodeToBytes } from '../bytes'
 import { $instance } from '../instance/instanceMeta'
@@ -30,15 +31,18 @@ export async function registerWebPush(): Promise<void> {
   if (!$instance.swPublickey || !$i || !('PushManager' in window) || (!mayAskAtOnce && Notification.permission !== 'granted'))
     return
   try {
+    const isNew = !await registration.pushManager.getSubscription()
     const subscription = await registration.pushManager.subscribe({
       userVisibleOnly: true,
       applicationServerKey: decodeToBytes($instance.swPublickey, 'base64'),
     })
-    await apiRequest('sw/register', {
+    // Whoever signs out ends the subscription, which had served the other accounts of this device, too.
+    const others = isNew ? (await getAccounts()).filter(account => belongsHere(account) && account.id !== $i!.id) : []
+    await Promise.all([$i, ...others].map(({ token }) => apiRequest('sw/register', {
       endpoint: subscription.endpoint,
       auth: keyOf(subscription, 'auth'),
       publickey: keyOf(subscription, 'p256dh'),
-    }).catch(error => console.warn('The instance did not take the push subscription:', error))
+    }, token).catch(error => console.warn('The instance did not take the push subscription:', error))))
   }
   catch (error) {
     // Somebody who refuses notifications has nothing to clear up. Otherwise a stale subscription is in the way of a new one.
