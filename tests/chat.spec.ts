@@ -80,7 +80,7 @@ test('what couldn\'t be sent comes back in front of what was typed since, and ou
   release()
   await expect(amy.getByText('Failed to send message')).toBeVisible()
   await expect(amy.getByText('Not now.')).toBeVisible()
-  await amy.keyboard.press('Enter')
+  await amy.getByRole('button', { name: 'Got it!' }).click()
   await expect(field(amy)).toHaveValue('one\ntwo\nthree')
 
   await amy.reload()

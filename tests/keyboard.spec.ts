@@ -159,3 +159,60 @@ test('letters typed before the form is there open nothing else', async ({ signIn
   await expect(page.getByRole('dialog').locator('textarea')).toBeFocused()
   await expect(page.getByRole('dialog')).toHaveCount(1)
 })
+
+test('what has been waited for takes the focus from nobody who writes elsewhere', async ({ instance, signIn }) => {
+  const { user } = instance.addUser({ username: 'amy' })
+  instance.addUser({ username: 'ben', name: 'Ben' })
+  instance.addNote({ by: 'ben', text: 'Between the two of us?' })
+  const widgets = [{ id: 'a', name: 'postForm', place: null, data: {} }]
+  const page = await signIn('amy', { path: '/@ben', viewport: { width: 1280, height: 900 }, stored: { [`panvex::base::${user.id}`]: { widgets } } })
+  const widget = page.locator('.ovw-postForm textarea')
+  const answer = page.getByRole('dialog').locator('textarea')
+
+  const post = instance.hold('notes/create')
+  await widget.fill('Sunrise')
+  await widget.press('Control+Enter')
+  await expect(widget).toBeDisabled()
+  await page.getByRole('article').getByRole('button', { name: 'Reply' }).click()
+  await expect(answer).toBeFocused()
+  post()
+  await expect(widget).toBeEnabled()
+  await page.keyboard.type('Between us')
+  await expect(answer).toHaveValue(/Between us$/)
+  await page.keyboard.press('Escape')
+
+  const list = instance.hold('messaging/messages')
+  await page.goto('/my/messaging/ben')
+  await expect(page.getByText('Loading messages')).toBeVisible()
+  await page.keyboard.press('n')
+  await expect(answer).toBeFocused()
+  list()
+  const message = page.getByRole('textbox', { name: 'Message', exact: true })
+  await expect(message).toBeEnabled()
+  await page.keyboard.type('Good morning, world')
+  await expect(answer).toHaveValue('Good morning, world')
+})
+
+test('what has lain over the page leaves the keyboard where it was', async ({ instance, signIn }) => {
+  instance.world.meta.description = 'By the river'
+  const page = await signIn('amy', { path: '/admin/settings', profile: { isAdmin: true } })
+  const description = page.getByLabel('Instance description')
+  await description.fill('oops')
+  await page.reload()
+  await expect(description).toHaveValue('oops')
+  // Where nothing had the focus, the blank scrolls the page and presses nothing on it.
+  for (let round = 0; round < 2; round++) {
+    await page.keyboard.press('n')
+    await expect(page.getByRole('dialog').locator('textarea')).toBeFocused()
+    await page.keyboard.press('Escape')
+    await expect(page.locator('.modal')).toHaveCount(0)
+    await page.keyboard.press('Space')
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+  }
+
+  // Where it was may have gone with what the dialog has done.
+  await page.getByRole('button', { name: 'Back to what is saved' }).press('Enter')
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).press('Enter')
+  await expect(description).toHaveValue('By the river')
+  await expect(page.getByLabel('Instance name')).toBeFocused()
+})

@@ -116,3 +116,27 @@ test('on a phone Back closes one window after the other, the topmost first', asy
   await expect(windows).toHaveCount(0)
   await expect(page).toHaveURL('/')
 })
+
+test('a dialog that comes by itself lets people finish what they write', async ({ instance, signIn }) => {
+  instance.world.meta.description = 'By the river'
+  const page = await signIn('amy', { path: '/admin/settings', profile: { isAdmin: true } })
+  const description = page.getByLabel('Instance description')
+  await description.fill('By the')
+  instance.world.meta.description = 'By the sea'
+  const answer = instance.hold('admin/meta')
+  await page.getByRole('button', { name: 'Save', exact: true }).click()
+  await description.press('End')
+  await page.keyboard.type(' old')
+  answer()
+  const question = page.getByRole('dialog').filter({ hasText: 'saved elsewhere' })
+  await question.waitFor()
+  await page.keyboard.type(' mill ')
+  await expect(description).toHaveValue('By the old mill ')
+
+  // After a pause the keyboard is in the dialog, the letters still aren't.
+  await expect(question).toBeFocused()
+  await page.keyboard.type('and its pond')
+  await expect(description).toHaveValue('By the old mill and its pond')
+  await page.keyboard.press('Tab')
+  await expect(question.getByRole('button', { name: 'Yes' })).toBeFocused()
+})

@@ -10,13 +10,25 @@ const focusable = 'a[href], button:enabled, input:enabled, select:enabled, texta
 // Whoever uses a pointer doesn't need it, and on a phone a field would open the keyboard.
 let usesKeys = true
 
+/** Where the last thing that people did was writing. */
+let writtenIn: EventTarget | null = null
+
 /**
  * Keeps the keyboard's place when what has the focus is taken away or can't be pressed for a while:
  * a deleted file, a button that became another one, a form on its way to the server.
  */
 export function keepFocus(): void {
-  document.addEventListener('keydown', () => usesKeys = true, true)
+  // Where nothing has it, that is so on purpose, too.
+  document.body.tabIndex = -1
+  document.addEventListener('keydown', ({ key }) => {
+    usesKeys = true
+    if (key === 'Enter')
+      writtenIn = null
+  }, true)
   document.addEventListener('pointerdown', () => usesKeys = false, true)
+  for (const press of ['pointerdown', 'paste', 'drop'])
+    document.addEventListener(press, () => writtenIn = null, true)
+  document.addEventListener('input', event => writtenIn = event instanceof InputEvent ? event.target : null, true)
   document.addEventListener('focusout', ({ target, relatedTarget }) => {
     if (!usesKeys || relatedTarget || !(target instanceof HTMLElement))
       return
@@ -58,35 +70,62 @@ function placesAround(target: Element): Place[] {
   return places
 }
 
-const isFocusLost = () => document.activeElement === document.body
-const isDrawn = (element: Element) => element.getClientRects().length > 0
+export const isDrawn = (element: Element) => element.getClientRects().length > 0
 
 function bringBack(target: HTMLElement, places: Place[]): void {
-  if (!isFocusLost())
+  if (document.activeElement !== document.body)
     return
   if (target.matches(':disabled'))
     return bringBackWhenEnabled(target)
-  const gone = places.findLast(({ element }) => !isDrawn(element))
   // Else it was given up on purpose.
-  if (gone)
-    nearest(gone)?.focus({ preventScroll: true })
+  if (!isDrawn(target))
+    heirOf(places)?.focus({ preventScroll: true })
 }
 
 function bringBackWhenEnabled(target: HTMLElement): void {
   const observer = new MutationObserver(() => {
     observer.disconnect()
-    if (isFocusLost())
-      target.focus({ preventScroll: true })
+    takeFreeFocus(target)
   })
   observer.observe(target, { attributeFilter: ['disabled'] })
 }
 
-/** What came in its place or followed it, else what was before it. */
-function nearest({ parent, index }: Place): HTMLElement | undefined {
+/** What came in the place of something that has gone, or followed it, else what was before it. */
+function heirOf(places: Place[]): HTMLElement | undefined {
+  const { parent, index } = places.findLast(({ element }) => !isDrawn(element))!
   const siblings = [...parent.children]
   return siblings.slice(index).flatMap(stopsIn)[0] ?? siblings.slice(0, index).flatMap(stopsIn).at(-1)
 }
 
 function stopsIn(element: Element): HTMLElement[] {
   return [element, ...element.querySelectorAll(focusable)].filter(stop => stop.matches(focusable) && isDrawn(stop)) as HTMLElement[]
+}
+
+/** For what lies over the page for a while. The function that it gives leads back to what has the focus now, or to its heir. */
+export function rememberFocus(): () => void {
+  const target = document.activeElement as HTMLElement
+  const places = placesAround(target)
+  return () => {
+    const next = isDrawn(target) ? target : usesKeys && heirOf(places)
+    ;(next || document.body).focus({ preventScroll: true })
+  }
+}
+
+// ---- What takes the focus by itself
+
+/** The field in which somebody is just writing. */
+export const fieldInUse = (): HTMLElement | null => writtenIn === document.activeElement ? writtenIn as HTMLElement | null : null
+
+/** For what people have opened: it gets the focus at once, unless they are writing elsewhere by now. */
+export function takeFocus(element: HTMLElement | null | undefined, options?: FocusOptions): void {
+  if (!fieldInUse())
+    element?.focus(options)
+}
+
+/** For what people have waited for: it gets the focus only if nobody has it by now, and scrolls nothing. */
+export function takeFreeFocus(element: HTMLElement | null | undefined): void {
+  const modal = [...document.querySelectorAll('[aria-modal="true"]:not([inert] *)')].at(-1)
+  const holder = document.activeElement
+  if (element && holder?.matches('body, main, [role="dialog"]') && holder.contains(element) && (!modal || modal.contains(element)))
+    element.focus({ preventScroll: true })
 }

@@ -7,13 +7,11 @@ export class ReactionPicker {
   readonly manualShowing = ref(false)
 
   private onChosen?: (reaction: string) => void
-  private onClosed?: () => void
   private isMade = false
 
-  show(src: HTMLElement, onChosen?: (reaction: string) => void, onClosed?: () => void): void {
+  show(src: HTMLElement, onChosen?: (reaction: string) => void): void {
     this.src.value = src
     this.onChosen = onChosen
-    this.onClosed = onClosed
     this.manualShowing.value = true
     this.init()
   }
@@ -39,17 +37,11 @@ export class ReactionPicker {
         // What could not be loaded is tried again at the next reaction.
         if (!isLoaded)
           this.isMade = this.manualShowing.value = false
-        this.finish()
+        // Another button may have asked while the picker was still on its way out.
+        if (!this.manualShowing.value)
+          this.src.value = null
       },
     })
-  }
-
-  private finish(): void {
-    // Another button may have asked while the picker was still on its way out.
-    if (this.manualShowing.value)
-      return
-    this.src.value = null
-    this.onClosed?.()
   }
 }
 

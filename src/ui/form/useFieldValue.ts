@@ -1,5 +1,6 @@
 import type { Ref, ShallowRef } from 'vue'
 import { nextTick, onBeforeUnmount, onMounted, shallowRef, watch } from 'vue'
+import { takeFocus } from '@/core/input/keepFocus'
 import { useTypedText } from '@/core/unsaved'
 
 /** What all fields have in which people type. */
@@ -68,7 +69,7 @@ export function useFieldValue<T>(field: Readonly<ShallowRef<HTMLInputElement | H
     form = field.value?.form ?? null
     form?.addEventListener('submit', flush, { capture: true })
     if (props.autofocus)
-      nextTick(() => field.value?.focus())
+      nextTick(() => takeFocus(field.value))
   })
   onBeforeUnmount(() => {
     form?.removeEventListener('submit', flush, { capture: true })

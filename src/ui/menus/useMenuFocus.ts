@@ -1,11 +1,12 @@
 import type { ShallowRef } from 'vue'
 import { onBeforeUpdate, onMounted, onUpdated } from 'vue'
+import { takeFocus } from '@/core/input/keepFocus'
 
 /** Leads the keyboard through the entries of a menu. `begin` tells what has the focus when it opens. */
 export function useMenuFocus(list: Readonly<ShallowRef<HTMLElement | null>>, begin: () => 'entry' | 'menu' | 'elsewhere') {
   onMounted(() => {
     const target = { entry: list.value!.querySelector<HTMLElement>(':scope > [tabindex]'), menu: list.value, elsewhere: null }[begin()]
-    target?.focus({ preventScroll: true })
+    takeFocus(target, { preventScroll: true })
   })
 
   // An entry that arrives late takes the focus over from the sign that it is awaited.

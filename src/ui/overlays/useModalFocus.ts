@@ -1,18 +1,15 @@
 import type { Ref } from 'vue'
 import { watch } from 'vue'
+import { fieldInUse, isDrawn, rememberFocus } from '@/core/input/keepFocus'
 import { layOverPage } from '@/core/router/layers'
 
 interface OpenModal {
   content: Readonly<Ref<HTMLElement | null>>
-  /** where the focus goes back to: the first of these that is still there */
-  origins: Element[]
+  giveFocusBack: () => void
 }
 
 // The keys concern the modal on top, not those under it.
 const openModals: OpenModal[] = []
-
-/** Contents that still stand there while they fade: the focus would be lost with them. */
-const closed = new WeakSet<Element>()
 
 const focusable = 'a[href], button, input, select, textarea, [tabindex]'
 
@@ -31,7 +28,7 @@ export function useModalFocus(content: Readonly<Ref<HTMLElement | null>>, isShow
   watch(isShown, (shown, _, onCleanup) => {
     if (!shown)
       return
-    const modal: OpenModal = { content, origins: currentOrigins() }
+    const modal: OpenModal = { content, giveFocusBack: wayBack() }
     openModals.push(modal)
     const onKeydown = (event: KeyboardEvent) => {
       if (openModals.at(-1) !== modal || event.defaultPrevented || event.isComposing)
@@ -49,47 +46,60 @@ export function useModalFocus(content: Readonly<Ref<HTMLElement | null>>, isShow
     onCleanup(() => {
       document.removeEventListener('keydown', onKeydown)
       openModals.splice(openModals.indexOf(modal), 1)
-      if (content.value)
-        closed.add(content.value)
       if (isFocusWithin(content.value) || document.activeElement === document.body)
-        focusFirst(modal.origins)
+        modal.giveFocusBack()
     })
   }, { immediate: true })
 
-  watch([content, isShown], ([element, shown]) => {
-    if (!element || !shown)
+  watch([content, isShown], ([element, shown], _, onCleanup) => {
+    if (!element || !shown || isFocusWithin(element))
       return
-    closed.delete(element)
-    if (!isFocusWithin(element))
+    const field = fieldInUse()
+    if (field)
+      onCleanup(takeOver(element, field))
+    else
       element.focus({ preventScroll: true })
   }, { flush: 'post' })
 }
 
-/** What has the focus may go away before the modal does (the entry of a closing menu): then what opened that. */
-function currentOrigins(): Element[] {
-  const active = document.activeElement
-  if (!active)
-    return []
-  const owner = openModals.find(({ content }) => content.value?.contains(active))
-  return [active, ...owner?.origins ?? []]
+/** What has the focus may have gone before the modal does, with another one (the entry of a menu): then to where that was opened. */
+export function wayBack(): () => void {
+  const owner = openModals.find(({ content }) => isFocusWithin(content.value))
+  const giveBack = rememberFocus()
+  return () => owner && !openModals.includes(owner) ? owner.giveFocusBack() : giveBack()
+}
+
+/** People see by then what has come over their field. */
+const pause = 1000
+
+/**
+ * One that comes by itself lets people finish what they are writing, and none of their letters presses anything in it:
+ * whoever writes on after a pause does so where they were.
+ */
+function takeOver(modal: HTMLElement, field: HTMLElement): () => void {
+  let timer: number | undefined
+  function wait() {
+    clearTimeout(timer)
+    timer = window.setTimeout(() => {
+      if (openModals.at(-1)?.content.value === modal && !isFocusWithin(modal))
+        modal.focus({ preventScroll: true })
+    }, pause)
+  }
+  function onKeydown({ key, ctrlKey, metaKey }: KeyboardEvent) {
+    if (document.activeElement === modal && key.length === 1 && !ctrlKey && !metaKey)
+      field.focus({ preventScroll: true })
+    wait()
+  }
+  wait()
+  document.addEventListener('keydown', onKeydown, true)
+  return () => {
+    clearTimeout(timer)
+    document.removeEventListener('keydown', onKeydown, true)
+  }
 }
 
 function isFocusWithin(element: HTMLElement | null): boolean {
   return !!element?.contains(document.activeElement)
-}
-
-function isDrawn(element: Element): boolean {
-  return element.getClientRects().length > 0
-}
-
-function isClosing(element: Element | null): boolean {
-  return !!element && (closed.has(element) || isClosing(element.parentElement))
-}
-
-function focusFirst(elements: Element[]) {
-  const element = elements.find(element => isDrawn(element) && !isClosing(element))
-  if (element instanceof HTMLElement || element instanceof SVGElement)
-    element.focus({ preventScroll: true })
 }
 
 function goRound(content: HTMLElement | null, event: KeyboardEvent) {

@@ -39,16 +39,3 @@ export interface ButtonPress extends NoteFooterProps {
   /** the clip whose page shows the note */
   currentClipPage: Readonly<Ref<Clip | undefined>> | null
 }
-
-/** After something that lay over the page: back to the button, or to the note whose key was pressed. */
-export function focusAgain({ view, button, viaKeyboard }: ButtonPress): void {
-  // What has been opened from there, or who has gone on meanwhile, keeps the focus.
-  const active = document.activeElement
-  if (active && active !== document.body && active.checkVisibility?.() !== false)
-    return
-  const note = view.rootEl.value
-  // Another button may have taken its place.
-  const place = viaKeyboard ? note : button.isConnected ? button : note?.querySelector<HTMLElement>(`.note-buttons [name="${button.getAttribute('name')}"]`)
-  // The note may be higher than the window: it must not jump to its top.
-  ;(place ?? note)?.focus({ preventScroll: true })
-}

@@ -6,7 +6,6 @@ import { showError } from '@/core/popups/dialogs'
 import { i18n } from '@/locales/i18n'
 import { reactionPicker } from '@/notes/emoji/reactionPicker'
 import { toggleReaction } from '@/notes/emoji/toggleReaction'
-import { focusAgain } from './noteButton'
 
 /** Lets people choose a reaction, and take it back. */
 export const reactButton: NoteButton = {
@@ -25,9 +24,7 @@ export const reactButton: NoteButton = {
   }),
 }
 
-function choose(press: ButtonPress): void {
-  const { view, button, viaKeyboard, onReacted } = press
-  view.rootEl.value?.blur()
+function choose({ view, button, viaKeyboard, onReacted }: ButtonPress): void {
   reactionPicker.show(button, async (reaction) => {
     try {
       await apiRequest('notes/reactions/create', { noteId: view.shown.value.id, reaction })
@@ -36,5 +33,5 @@ function choose(press: ButtonPress): void {
     catch (error) {
       showError(error)
     }
-  }, () => focusAgain(press))
+  })
 }
