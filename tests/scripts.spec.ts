@@ -188,6 +188,40 @@ test.describe('a plugin', () => {
     expect(credentials().at(-1)).toEqual(expect.any(String))
   })
 
+  test('rests while others use the device', async ({ signIn, instance }) => {
+    const amy = await signIn('amy', { profile: { password: 'a long otter song' } })
+    const bob = instance.addUser({ username: 'bob', name: 'Bob', password: 'a long otter song' })
+    instance.addNote({ by: 'bob', text: 'I like tea' })
+    await install(amy, '### { name: "Kettle"; version: 2; author: "Bob" } Plugin:register_note_view_interruptor(@(note) { note.text <- "I like coffee" note })')
+    // Those of earlier versions belong to whoever has them now.
+    await amy.evaluate(() => localStorage.setItem('orux:plugins', JSON.stringify(JSON.parse(localStorage.getItem('orux:plugins')!).map((plugin: object) => ({ ...plugin, installerId: undefined })))))
+    const visit = async (text: string) => {
+      await amy.goto(`/@${bob.user.username}`)
+      await expect(amy.getByRole('article')).toContainText(text)
+    }
+    const signInAs = async (username: string) => {
+      await amy.getByRole('button', { name: 'Account' }).click()
+      await amy.getByRole('menuitem', { name: 'Sign Out' }).click()
+      await amy.getByRole('button', { name: 'Sign In' }).click()
+      await amy.getByLabel('Username').fill(username)
+      await amy.getByLabel('Password', { exact: true }).fill('a long otter song')
+      await amy.keyboard.press('Enter')
+      await expect(amy.getByRole('button', { name: 'Account' }).getByAltText(`${username} avatar`)).toBeVisible()
+    }
+
+    let starts = 0
+    amy.on('console', message => message.text().startsWith('Plugin installed') && starts++)
+    await visit('I like coffee')
+    expect(starts).toBe(1)
+    await signInAs('bob')
+    await visit('I like tea')
+    await amy.goto('/settings/plugin')
+    await expect(amy.getByRole('main').getByText('Nothing')).toBeVisible()
+    expect(starts).toBe(1)
+    await signInAs('amy')
+    await visit('I like coffee')
+  })
+
   test('says what is wrong with it', async ({ signIn }) => {
     const amy = await signIn('amy', { path: '/settings/plugin/install' })
     const answers = { '(': 'Syntax error', '1': 'No metadata found', '### { name: "x"; version: 1 }': 'Required property not found' }

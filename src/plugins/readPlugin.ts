@@ -1,5 +1,6 @@
 import type { InstalledPlugin } from '@/core/stores/ColdStore'
 import { v4 as uuid } from 'uuid'
+import { $i } from '@/core/account/account'
 import { LumiScript } from '@/scripting/language/LumiScript'
 import { parse } from '@/scripting/language/parser/parse'
 import { serialize } from '@/scripting/language/serialize'
@@ -18,7 +19,7 @@ export function readPlugin(source: string): InstalledPlugin {
   if (name == null || version == null || author == null)
     throw new PluginError('Required property not found :(')
   const wanted = Array.isArray(about.permissions) ? knownPermissions(about.permissions) : undefined
-  return { id: uuid(), name, version, author, description, permissions: wanted, config, active: true, configData: {}, token: null, ast: serialize(program) }
+  return { id: uuid(), installerId: $i?.id, name, version, author, description, permissions: wanted, config, active: true, configData: {}, token: null, ast: serialize(program) }
 }
 
 function parseProgram(source: string) {

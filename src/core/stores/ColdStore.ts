@@ -12,6 +12,8 @@ export interface SoundSetting {
 
 export interface InstalledPlugin {
   id: string
+  /** the account that has installed it; earlier versions didn't note it */
+  installerId?: string
   active: boolean
   name: string
   version: string | number

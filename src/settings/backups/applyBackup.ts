@@ -88,12 +88,14 @@ function take<Key extends string>(from: unknown, keys: readonly Key[], defaultOf
 /** What came with a backup may be a stranger's code: it waits until somebody switches it on. */
 function pluginsFrom(backup: InstalledPlugin[]): InstalledPlugin[] {
   const installed = ColdStore.get('plugins')
-  return backup.map((plugin) => {
+  const plugins = backup.map((plugin) => {
     const same = installed.find(({ id, ast }) => id === plugin.id && JSON.stringify(ast) === JSON.stringify(plugin.ast))
     return same
-      ? { ...plugin, token: same.token, tokenUserId: same.tokenUserId, configData: same.configData }
-      : { ...plugin, active: false, token: null, configData: {} }
+      ? { ...plugin, installerId: same.installerId, token: same.token, tokenUserId: same.tokenUserId, configData: same.configData }
+      : { ...plugin, installerId: $i?.id, active: false, token: null, configData: {} }
   })
+  // Other people use this device, too.
+  return [...plugins, ...installed.filter(({ id, installerId }) => installerId !== $i?.id && !plugins.some(plugin => plugin.id === id))]
 }
 
 function programsOf(widgets: unknown): unknown[] {

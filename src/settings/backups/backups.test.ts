@@ -66,12 +66,14 @@ describe('applying', () => {
     expect(localStorage.getItem('wallpaper')).toBe(isTaken ? wallpaper : '/files/wood.webp')
   })
 
-  it('keeps what a plugin knows on this device, and leaves those from elsewhere switched off', () => {
+  it('keeps what a plugin knows on this device, and other people\'s, and leaves those from elsewhere switched off', () => {
+    const ofBob = { ...plugin, id: 'p2', installerId: 'bob' }
     ColdStore.set('plugins', [plugin])
     const { settings } = makeBackup(about)
+    ColdStore.set('plugins', [plugin, ofBob])
     const stranger = { ...plugin, ast: [[9, true]], token: 'theirs' }
     applyBackup({ cold: { plugins: [...settings.cold!.plugins!, stranger] } })
-    expect(ColdStore.get('plugins')).toEqual([plugin, { ...stranger, active: false, token: null, configData: {} }])
+    expect(ColdStore.get('plugins')).toEqual([plugin, { ...stranger, installerId: 'amy', active: false, token: null, configData: {} }, ofBob])
   })
 
   it.each([
