@@ -111,16 +111,6 @@ describe('with the account\'s registry', () => {
     expect(new PreferenceStore('base', definitions).state).toMatchObject({ memo: '', tags: ['a'] })
   })
 
-  it('asks again after a lost connection, and keeps what could not be saved', async () => {
-    const store = new PreferenceStore('base', definitions)
-    store.set('memo', 'written on the train')
-    await settle()
-    await requests[0]!.fail()
-    stream.emit('_reconnected_')
-    await requests[1]!.answer({ memo: 'old', tags: ['from elsewhere'] })
-    expect(store.state).toMatchObject({ memo: 'written on the train', tags: ['from elsewhere'] })
-  })
-
   it('takes a refused value back, to what the server has, and says why', async () => {
     const store = new PreferenceStore('base', definitions)
     store.set('memo', 'one')
@@ -135,22 +125,32 @@ describe('with the account\'s registry', () => {
     await vi.waitFor(() => expect(mocks.showError).toHaveBeenCalledExactlyOnceWith({ code: 'NO' }))
   })
 
-  it('sends what nobody answered with the next connection, after a reload too', async () => {
-    new PreferenceStore('base', definitions).set('memo', 'written on the train')
-    await settle()
-    await requests[0]!.fail()
-    stream.removeAllListeners()
-    localStorage.setItem('panvex::base::cache::amy', '{"memo":"old"}')
+  describe.each(['the next connection', 'a reload'])('with %s', (moment) => {
+    it.each([
+      ['sends once more what nobody answered', 'old', 'written on the train'],
+      ['sends what came after a value that got there', 'begun on the train', 'written on the train'],
+      ['keeps what got there', 'written on the train', 'written on the train'],
+      ['leaves what another device has written meanwhile', 'from the phone', 'from the phone'],
+    ])('%s', async (_, onServer, expected) => {
+      localStorage.setItem('panvex::base::cache::amy', '{"memo":"old"}')
+      let store = new PreferenceStore('base', definitions)
+      vi.clearAllTimers()
+      store.set('memo', 'begun on the train')
+      store.set('memo', 'written on the train')
+      await settle()
+      for (const request of requests)
+        await request.fail()
 
-    const store = new PreferenceStore('base', definitions)
-    expect(store.state.memo).toBe('written on the train')
-    stream.emit('_connected_')
-    await settle()
-    expect(requests[1]!.params).toMatchObject({ key: 'memo', value: 'written on the train' })
-    await requests[1]!.answer()
-    stream.emit('_connected_')
-    await settle()
-    expect(requests).toHaveLength(2)
+      if (moment === 'a reload')
+        store = new PreferenceStore('base', definitions)
+      else
+        stream.emit('_reconnected_')
+      await vi.advanceTimersByTimeAsync(1)
+      expect(requests.at(-1)!.endpoint).toBe('i/registry/get-all')
+      await requests.at(-1)!.answer({ memo: onServer, tags: ['from elsewhere'] })
+      expect(store.state).toMatchObject({ memo: expected, tags: ['from elsewhere'] })
+      expect(requests.at(-1)!.params.value).toBe(expected === onServer ? undefined : expected)
+    })
   })
 
   it('follows other windows of this browser', () => {

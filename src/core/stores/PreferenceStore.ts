@@ -38,6 +38,8 @@ export class PreferenceStore<D extends Definitions> {
   private readonly writes: RegistryWrites | null
   /** What has changed while an answer of the registry is on its way, which doesn't know of it. */
   private changedMeanwhile: Set<string> | null = null
+  /** whether the registry has told what it has */
+  private isKnown = false
 
   constructor(key: string, definitions: D) {
     this.key = key
@@ -66,6 +68,11 @@ export class PreferenceStore<D extends Definitions> {
     setTimeout(() => this.fetchFromRegistry(), 1)
     // Nobody repeats what other devices changed while the connection was lost.
     appStream.on('_reconnected_', () => this.fetchFromRegistry())
+    // Whoever starts in a tunnel learns of it only now.
+    appStream.on('_connected_', () => {
+      if (!this.isKnown && !this.changedMeanwhile)
+        void this.fetchFromRegistry()
+    })
     mainChannelConnection?.on('registryUpdated', ({ scope, key: name, value }) => {
       if (scope.length === 2 && scope[0] === 'client' && scope[1] === key && Object.hasOwn(definitions, name) && definitions[name]!.where === 'account')
         this.receive(name, value)
@@ -138,7 +145,7 @@ export class PreferenceStore<D extends Definitions> {
   }
 
   private async fetchFromRegistry(): Promise<void> {
-    const changed = this.changedMeanwhile = new Set(this.writes?.unsaved.keys())
+    const changed = this.changedMeanwhile = new Set(this.writes?.onTheirWay)
     const registry = await apiRequest('i/registry/get-all', { scope: this.scope }).catch(() => null)
     // A later request knows more.
     if (this.changedMeanwhile !== changed)
@@ -146,16 +153,19 @@ export class PreferenceStore<D extends Definitions> {
     this.changedMeanwhile = null
     if (!registry)
       return
+    this.isKnown = true
     const before = this.read('account')
     const cache: StoredRecord = {}
     for (const [name, definition] of Object.entries(this.def)) {
       if (definition.where !== 'account')
         continue
-      const source = changed.has(name) ? before : registry
+      const value = valueIn(registry, name, definition)
+      const isOurs = changed.has(name) || this.writes!.resume(name, value)
+      const source = isOurs ? before : registry
       if (Object.hasOwn(source, name))
         cache[name] = source[name]
-      if (!changed.has(name))
-        this.apply(name, valueIn(source, name, definition))
+      if (!isOurs)
+        this.apply(name, value)
     }
     writeStored(this.storageKey('account')!, cache)
   }
@@ -170,7 +180,10 @@ export class PreferenceStore<D extends Definitions> {
   }
 
   private receive(name: string, value: unknown): void {
-    if (!this.writes?.isPending(name, value) && this.state[name] !== value)
+    if (this.writes?.isPending(name, value))
+      return
+    this.writes?.forget(name)
+    if (this.state[name] !== value)
       this.takeOver(name, valueIn({ [name]: value }, name, this.def[name]!))
   }
 

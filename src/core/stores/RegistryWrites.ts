@@ -3,6 +3,7 @@ import { canonicalJson } from '../canonicalJson'
 import { isRecord } from '../isRecord'
 import { readStored, removeStored, writeStored } from '../storage'
 import { appStream } from '../stream/appStream'
+import { Unanswered } from '../Unanswered'
 
 /** How long an answered write waits for its echo. */
 const echoTimeout = 10_000
@@ -16,12 +17,14 @@ interface UnsavedValue {
   value: unknown
   /** what the server has, as far as it has told */
   former: unknown
+  /** all that has gone out since */
+  sent: Unanswered<unknown>
   isUnanswered?: true
 }
 
 /**
- * Sends preferences to the account's registry, the writes of one name in their order. What gets no answer waits for
- * the next connection, over a reload too.
+ * Sends preferences to the account's registry, the writes of one name in their order. What gets no answer waits until the
+ * server tells what it has, over a reload too.
  *
  * The server tells every device of a change in the order in which it wrote them, the sender too. Between a write and
  * its echo, other devices' values are older than ours: who ignores them ends with the same value as everybody.
@@ -39,16 +42,30 @@ export class RegistryWrites {
     /** A refused value gives way to the former one. */
     private readonly takeBack: (name: string, former: unknown) => void,
   ) {
-    this.unsaved = new Map(Object.entries(readStored(storageKey) ?? {}).filter((entry): entry is [string, never] => isRecord(entry[1])))
+    const left = Object.entries(readStored(storageKey) ?? {}).filter((entry): entry is [string, any] => isRecord(entry[1]))
+    this.unsaved = new Map(left.map(([name, { sent, ...entry }]) => [name, { ...entry, sent: new Unanswered(sent?.things) }]))
     // Echoes are lost with the connection.
     appStream.on('_reconnected_', () => this.pending.clear())
-    appStream.on('_connected_', async () => {
-      await null
-      for (const [name, { value, former, isUnanswered }] of [...this.unsaved]) {
-        if (isUnanswered)
-          this.send(name, value, former)
-      }
-    })
+  }
+
+  /** whose answer is still to come */
+  get onTheirWay(): string[] {
+    return [...this.unsaved].flatMap(([name, { isUnanswered }]) => isUnanswered ? [] : [name])
+  }
+
+  /**
+   * Sends once more what got no answer, unless the server has it, or something else that somebody has changed since. Tells
+   * whether it does.
+   */
+  resume(name: string, saved: unknown): boolean {
+    const unsaved = this.unsaved.get(name)
+    const isSaved = (version: unknown) => canonicalJson(version) === canonicalJson(saved)
+    const isMissing = !!unsaved && !isSaved(unsaved.value) && [unsaved.former, ...unsaved.sent.things].some(isSaved)
+    if (isMissing)
+      void this.send(name, unsaved.value, saved)
+    else
+      this.forget(name)
+    return isMissing
   }
 
   /** Resolves, when the server has answered, with whether the value stays. People have been told of a refusal. */
@@ -56,14 +73,14 @@ export class RegistryWrites {
     const write = { text: canonicalJson(value) }
     this.pending.set(name, [...this.pending.get(name) ?? [], write])
     const earlier = this.unsaved.get(name)
-    const entry: UnsavedValue = { value, former: earlier ? earlier.former : former }
+    const entry: UnsavedValue = { value, former: earlier ? earlier.former : former, sent: earlier?.sent ?? new Unanswered() }
     this.unsaved.set(name, entry)
 
     const sent = (this.queues.get(name) ?? Promise.resolve())
-      .then(() => apiRequest('i/registry/set', { scope: this.scope, key: name, value }, undefined, {
+      .then(() => entry.sent.send(value, () => apiRequest('i/registry/set', { scope: this.scope, key: name, value }, undefined, {
         // What is set just before the page is left arrives too. Browsers let only 64 KB outlive it.
         keepalive: write.text.length < 20_000,
-      }))
+      })))
       .then(() => null, (error: unknown) => ({ error }))
     this.queues.set(name, sent)
 

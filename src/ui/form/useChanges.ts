@@ -58,14 +58,13 @@ export function useChanges(fields: Record<string, SavedField>, stored: () => obj
   /** What the server may have of a field without anybody else: what it was changed from, and what has gone out since. */
   const ownVersions = (name: string, from: unknown) => [from, ...valuesIn(sent.things, name).map(value => onceSaved(name, value))]
 
-  /** What has become of them is known by now. */
-  const forgetSent = (name: string) => sent.things.forEach(press => delete press[name])
+  const dropFrom = (presses: readonly Press[], name: string) => presses.forEach(press => delete press[name])
 
   /** It's one as long as the server may have something else, or get it. */
   function change(name: string, to: unknown, from = changes.has(name) ? changes.get(name)!.from : savedIn(name)) {
     if ([...ownVersions(name, from), ...valuesIn(waiting, name)].every(version => isSameValue(version, to))) {
       changes.delete(name)
-      forgetSent(name)
+      dropFrom([...sent.things, ...waiting], name)
     }
     else {
       changes.set(name, { from, to })
@@ -88,7 +87,8 @@ export function useChanges(fields: Record<string, SavedField>, stored: () => obj
   /** Puts what is made of them in the place of a field's value and of all that waits. */
   function replace(name: string, valueFor: (value: unknown) => unknown) {
     waiting.filter(press => name in press).forEach(press => press[name] = valueFor(press[name]))
-    forgetSent(name)
+    // What has become of the others is known by now.
+    dropFrom(sent.things, name)
     change(name, valueFor(values[name]), savedIn(name))
   }
 
@@ -127,8 +127,6 @@ export function useChanges(fields: Record<string, SavedField>, stored: () => obj
     /** The request gives `false` when nothing went out. */
     async send(press: Press, request: () => Promise<unknown>): Promise<unknown> {
       waiting = waiting.filter(other => other !== press)
-      // By now a field may be saved as it was pressed: then it goes out as others leave it.
-      Object.keys(press).filter(name => !changes.has(name)).forEach(name => delete press[name])
       try {
         const answer = await sent.send(press, request)
         if (answer !== false) {
