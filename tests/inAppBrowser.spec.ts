@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test'
 import { expect, test } from './fixture'
 
 test('opens a link above its note, and Back leads where it would have led before', async ({ instance, signIn }) => {
@@ -78,4 +79,37 @@ test('a page can\'t send the bar with its address away', async ({ instance, sign
   await amy.evaluate(() => new Promise(resolve => window.addEventListener('message', resolve, { once: true })))
   await expect(browser.locator('header').first()).toBeInViewport({ ratio: 1 })
   await expect(browser.getByRole('button', { name: 'Leave' })).toBeVisible()
+})
+
+test('no page in a frame gets what is written into a field of the client', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  const { id } = instance.addNote({ by: 'bob', text: `https://example.com/films/river ${instance.url.replace('localhost', '127.0.0.1')}/sample/player.html` })
+  const amy = await signIn('amy', { path: `/notes/${id}` })
+  await amy.route('**/sample/player.html*', route => route.fulfill({
+    contentType: 'text/html',
+    body: '<input id="field"><script>setInterval(() => field.focus(), 30)</script>',
+  }))
+  const frame = amy.locator('iframe')
+  const hasTakenFocus = () => expect(frame).toBeFocused()
+  const write = async (button: Locator) => {
+    await hasTakenFocus()
+    await button.click()
+    const field = amy.getByRole('dialog').locator('textarea')
+    await expect(field).toBeFocused()
+    await amy.keyboard.type('Between you and me', { delay: 30 })
+    await expect(field).toHaveValue('Between you and me')
+    await field.fill('')
+    await field.press('Escape')
+    await expect(field).toHaveCount(0)
+    await expect(frame).toBeVisible()
+    await expect(frame.contentFrame().locator('input')).toHaveValue('')
+  }
+
+  await amy.getByRole('button', { name: 'Open video player' }).click()
+  await write(amy.getByRole('button', { name: 'Pruff' }).first())
+  await amy.getByRole('button', { name: 'Close video player' }).click()
+
+  await amy.getByRole('link', { name: /player\.html/ }).first().click()
+  await amy.getByRole('button', { name: 'OK' }).click()
+  await write(amy.getByRole('dialog').getByRole('button', { name: 'Reply' }))
 })

@@ -1,5 +1,6 @@
 import type { AdConfig } from './adConfig'
 import { buildSettings } from '@/core/buildSettings'
+import '@/core/input/guestFrames'
 import './ads.css'
 
 interface FrameContent {
@@ -36,7 +37,7 @@ addEventListener('message', ({ source, data }) => {
  */
 function openFrame(content: FrameContent, onState: (state: AdState) => void = () => {}): HTMLIFrameElement {
   const frame = document.createElement('iframe')
-  frame.className = 'adFrame'
+  frame.className = 'adFrame guest-frame'
   frame.title = 'Ad'
   frame.setAttribute('sandbox', 'allow-scripts allow-popups allow-popups-to-escape-sandbox')
   const json = JSON.stringify(content).replaceAll('<', '\\u003c')
