@@ -10,7 +10,7 @@ import { getDeviceLanguage } from '@/core/platform/device'
 import { isNativePlatform } from '@/core/platform/platform'
 import { isAtStart } from '@/core/router/layers'
 import { mainRouter, startMainRouter } from '@/core/router/mainRouter'
-import { readStored, renameStored, storeNothingOf } from '@/core/storage'
+import { changeTogether, readStored, removeStored, storeNothingOf, writeStored } from '@/core/storage'
 import { discardWork, lostWith } from '@/core/unsaved'
 import { matchLanguage } from '@/locales/catalogues'
 import { loadLanguage } from '@/locales/i18n'
@@ -47,9 +47,8 @@ export async function startApp(): Promise<void> {
 
   startMainRouter(routes)
   const lastVersion = noteVersion()
-  // Once all accounts shared them.
   if ($i)
-    renameStored('drafts', `drafts:${$i.id}`)
+    adoptDrafts($i.id)
   const loginId = takeLoginId()
 
   // Whatever the first screen needs is asked for before anything waits.
@@ -105,6 +104,17 @@ function attempt(step: () => void): void {
   }
   catch (error) {
     console.error('A step of the start failed:', error)
+  }
+}
+
+/** Once all accounts shared them: they are those of whoever is signed in, each with an entry of its own. */
+function adoptDrafts(accountId: string): void {
+  const drafts = readStored('drafts')
+  if (drafts) {
+    changeTogether(() => {
+      removeStored('drafts')
+      return Object.entries(drafts).every(([purpose, draft]) => writeStored(`draft:${accountId}:drafts:${purpose}`, draft))
+    })
   }
 }
 

@@ -4,7 +4,6 @@ import type { MessagingMessage } from '@/core/api/records/messaging'
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest'
 import { $i } from '@/core/account/account'
 import { APIClient } from '@/core/api/request'
-import { DraftShelf } from '@/core/DraftShelf'
 import { showError } from '@/core/popups/dialogs'
 import { attached, uploading } from '@/drive/attachments'
 import { loadFurtherTexts, loadLanguage } from '@/locales/i18n'
@@ -19,14 +18,13 @@ beforeEach(() => localStorage.clear())
 const lost = new TypeError('Failed to fetch')
 const refusal = await new APIClient({ origin: '', fetch: async () => new Response('{"error":{"code":"NO"}}', { status: 400 }) }).request('meta', {}).catch(error => error)
 const file = (id: string) => ({ id, name: id }) as DriveFile
-const arrived = (id: string, text: string, userId = $i!.id) => ({ id, userId, text, file: null, reply: null }) as MessagingMessage
+const arrived = (id: string, text: string, userId = $i!.id) => ({ id, userId, text, createdAt: new Date().toISOString(), file: null, reply: null }) as MessagingMessage
 
-/** An outbox whose deliveries end as the test says. */
-async function outbox() {
+/** An outbox whose deliveries end as the test says. `there` is what the server lists, newest first. */
+async function outbox(there: MessagingMessage[] = [], page = { Outbox }) {
   const sent: Outgoing[] = []
   const ends: { accept: (id?: string) => Promise<void>, fail: (error: unknown) => Promise<void> }[] = []
-  const shelf = new DraftShelf<any>('chatDrafts')
-  const box = new Outbox(shelf, await shelf.open('a'), message => new Promise((resolve, reject) => {
+  const box = await new page.Outbox('a', message => new Promise((resolve, reject) => {
     sent.push(message)
     const end = (settle: () => void) => {
       settle()
@@ -36,13 +34,18 @@ async function outbox() {
       accept: (id = '') => end(() => resolve({ id })),
       fail: error => end(() => reject(error)),
     })
-  }))
+  }), async () => there).open()
   const write = (text: string, files: DriveFile[] = []) => {
     box.content.text = text
     box.attach(files.map(attached))
-    return box.send()
+    box.send()
   }
-  return { box, sent, ends, write, texts: () => sent.map(({ text }) => text) }
+  return { box, sent, ends, write, texts: () => sent.map(({ text = '' }) => text) }
+}
+
+function nextPage() {
+  vi.resetModules()
+  return import('./Outbox')
 }
 
 it('sends one after the other, a message for each file', async () => {
@@ -53,7 +56,7 @@ it('sends one after the other, a message for each file', async () => {
   await ends[0]!.accept()
   await ends[1]!.accept()
   expect(texts()).toEqual(['first', '', 'second'])
-  expect(sent.map(({ file }) => file?.id)).toEqual(['a', 'b', undefined])
+  expect(sent.map(({ fileId }) => fileId)).toEqual(['a', 'b', undefined])
   expect(localStorage).toHaveLength(1)
   await ends[2]!.accept()
   expect(localStorage).toHaveLength(0)
@@ -62,28 +65,27 @@ it('sends one after the other, a message for each file', async () => {
 it('gives back what failed and all that waited behind it, in front of what has been typed since', async () => {
   const { box, ends, write } = await outbox()
   write('first')
-  const end = write('second', [file('a')])
+  write('second', [file('a')])
   box.content.text = 'third'
   await ends[0]!.fail(refusal)
-  expect(await end).toBe(false)
   expect(box.content).toMatchObject({ text: 'first\nsecond\nthird', files: [{ id: 'a' }] })
   expect(showError).toHaveBeenCalledOnce()
 })
 
 it.each([
-  ['goes with it', file('a'), ['hello', 'more'], ''],
-  ['gives the text back when it\'s refused', null, [], 'hello\nmore'],
-])('a picture that is on its way when its message is sent %s', async (_what, uploaded, sent, left) => {
+  ['goes with it', file('a'), ['more', 'hello'], ''],
+  ['gives its text back when it\'s refused', null, ['more'], 'hello'],
+])('a picture that is on its way when its message is sent holds up no other text, and %s', async (_what, uploaded, sent, left) => {
   const { box, ends, write, texts } = await outbox()
   let arrive = (_file: DriveFile | null) => {}
   box.attach([uploading('a.png', new Promise(resolve => arrive = resolve))])
   write('hello')
   write('more')
-  expect(texts()).toEqual([])
+  await vi.waitFor(() => expect(texts()).toEqual(['more']))
+  await ends[0]!.accept()
   arrive(uploaded)
-  await vi.waitFor(() => expect(texts()).toEqual(sent.slice(0, 1)))
-  await ends[0]?.accept()
-  expect(texts()).toEqual(sent)
+  await vi.waitFor(() => expect(texts()).toEqual(sent))
+  await ends[1]?.accept()
   await vi.waitFor(() => expect(box.content).toMatchObject({ text: left, files: [] }))
 })
 
@@ -92,14 +94,15 @@ it('keeps what is on its way for the next start, unless it has arrived', async (
   box.recognise([arrived('1', 'hello')])
   write('hello')
   write('more')
-  const next = (await outbox()).box
+  const next = (await outbox([], await nextPage())).box
   expect(next.content.text).toBe('hello\nmore')
   next.recognise([arrived('1', 'hello')])
   next.recognise([arrived('1', 'hello'), arrived('2', 'hello', 'somebody')])
   expect(next.content.text).toBe('hello\nmore')
   next.recognise([arrived('1', 'hello'), arrived('3', 'hello')])
   expect(next.content.text).toBe('more')
-  expect((await outbox()).box.content.text).toBe('more')
+  window.dispatchEvent(new Event('pagehide'))
+  expect((await outbox([], await nextPage())).box.content.text).toBe('more')
 })
 
 it.each([

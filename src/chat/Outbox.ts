@@ -1,63 +1,73 @@
-import type { ChatContent, Outgoing, Waiting } from './chatContent'
+import type { ChatContent, Outgoing, SentMessage, StoredContent } from './chatContent'
 import type { ChatSummary } from './chats'
-import type { DriveFile } from '@/core/api/records/drive'
 import type { MessagingMessage } from '@/core/api/records/messaging'
-import type { TakenDraft } from '@/core/DraftShelf'
+import type { OpenDraft } from '@/core/OpenDraft'
 import type { Attachment } from '@/drive/attachments'
 import { EventEmitter } from 'eventemitter3'
 import { effectScope, shallowReactive, watch } from 'vue'
-import { $i } from '@/core/account/account'
-import { apiRequest, isAPIError } from '@/core/api/request'
+import { apiRequest } from '@/core/api/request'
+import { serverNow } from '@/core/api/serverTime'
 import { finishBeforeReload } from '@/core/client'
 import { DraftShelf } from '@/core/DraftShelf'
-import { LateSaver } from '@/core/LateSaver'
+import { useDraft } from '@/core/OpenDraft'
 import { showError } from '@/core/popups/dialogs'
-import { readStored, removeStored } from '@/core/storage'
-import { attachable, attached, filesOf, isComing } from '@/drive/attachments'
+import { taskQueue } from '@/core/taskQueue'
+import { findSent, Unanswered } from '@/core/Unanswered'
+import { attachable, attached, filesOf, isComing, without } from '@/drive/attachments'
 import { i18n } from '@/locales/i18n'
-import { emptyContent, isSame, messagesFrom, putBack, takeOut } from './chatContent'
+import { emptyContent, firstMessage, isEmpty, isSent, putBack, takeOut } from './chatContent'
 import { partnerOf } from './chats'
 
-/** A message that the server may have got: nobody has told. */
-interface Doubt {
-  message: Outgoing
-  /** Newer than this one it must be. */
-  after: string
-}
-
-type StoredContent = Omit<ChatContent, 'files'> & { files: DriveFile[], doubt: Doubt | null }
-
-type Messages = readonly MessagingMessage[]
+const drafts = new DraftShelf<StoredContent>('chatDrafts')
 
 /**
  * What somebody writes in one conversation: it's theirs until the server has it, whatever happens to the page.
- * Messages go out one after the other, so that they keep their order. It tells when it has tried to send them, and
- * whether the server has accepted everything.
+ * Messages go out one after the other, so that they keep their order; only a file that is still on its way holds up no text.
+ * It tells when it has tried to send them, and whether the server has accepted all that were ready.
  */
 export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
   readonly content = shallowReactive<ChatContent>(emptyContent())
-  /** The first is on its way. */
-  private waiting: Waiting[] = []
-  private sending: Promise<boolean> | null = null
-  private doubt: Doubt | null = null
-  private known: Messages = []
+  /** what has been sent and isn't with the server yet */
+  readonly waiting = shallowReactive<ChatContent[]>([])
+  private readonly draft: OpenDraft<StoredContent>
+  private readonly inTurn = taskQueue(1)
+  /** the one of which a message is on its way */
+  private current: ChatContent | undefined
+  private known: readonly MessagingMessage[] = []
   /** the newest message of one's own that the server has told of */
   private lastSent = ''
-  private readonly saver = new LateSaver(() => this.save())
   /** Changes that wait while an input method composes: it would lose its text. */
   private afterComposing: (() => void)[] | null = null
 
   constructor(
-    private readonly drafts: DraftShelf<StoredContent>,
-    private readonly draft: TakenDraft<StoredContent>,
-    private readonly deliver: (message: Outgoing) => Promise<{ id: string } | null>,
+    chatId: string,
+    private readonly deliver: (message: Outgoing) => Promise<{ id: string }>,
+    /** Asks for the newest messages of the conversation. */
+    private readonly ask: (page: { limit: number, untilId?: string }) => Promise<MessagingMessage[]>,
   ) {
     super()
-    const { doubt = null, files = [], ...content } = draft.content ?? {}
-    Object.assign(this.content, content, { files: files.map(attached) })
-    this.doubt = doubt
     // It outlives the page that has opened it.
-    effectScope(true).run(() => watch(this.content, () => this.saver.schedule()))
+    this.draft = effectScope(true).run(() => {
+      watch(this.content, (content) => {
+        // Whoever begins anew means another message, though it may say the same.
+        if (isEmpty(content) && content.unanswered.length)
+          content.unanswered = []
+      })
+      return useDraft(drafts, chatId, () => this.unsent())
+    })!
+  }
+
+  async open(): Promise<this> {
+    const { files = [], ...left } = await this.draft.open() ?? {}
+    Object.assign(this.content, left, { files: files.map(attached) })
+    return this
+  }
+
+  /** All that is lost if nothing that is on its way arrives. */
+  private unsent(): StoredContent | undefined {
+    const all = putBack(this.waiting, this.content)
+    const content = { ...all, files: filesOf(all.files) }
+    return isEmpty(content) ? undefined : content
   }
 
   answer(message: MessagingMessage | null): void {
@@ -67,83 +77,115 @@ export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
   /** Files that are still on their way belong to the message already: whoever sends it sends them, too. */
   attach(attachments: Attachment[]): void {
     this.content.files = attachable([...this.content.files, ...attachments])
-    for (const { arrival } of attachments.filter(isComing))
-      arrival.then(() => this.content.files = attachable(this.content.files))
+    for (const { arrival } of attachments.filter(isComing)) {
+      arrival.then(() => {
+        this.content.files = attachable(this.content.files)
+        // People have been told that it was refused. Without it, they may want to say something else.
+        this.giveBack(({ files }) => files.some(({ file }) => file === null))
+        this.sendWaiting()
+      })
+    }
   }
 
-  /** Sends what is in the composer. True when the server has accepted everything. */
-  async send(): Promise<boolean> {
-    this.waiting.push(...messagesFrom(this.content))
-    this.fill(emptyContent())
-    this.sending ??= this.sendWaiting().finally(() => this.sending = null).then((isAccepted) => {
-      this.emit('tried', isAccepted)
-      return isAccepted
-    })
-    finishBeforeReload(this.sending)
-    return this.sending
+  /** Takes a file away, also from what has been sent: its text comes back. */
+  remove(attachment: Attachment): void {
+    this.content.files = without(this.content.files, attachment)
+    const sent = this.waiting.find(({ files }) => files.includes(attachment))
+    // What is on its way can't be called back.
+    if (!sent || (sent === this.current && sent.files[0] === attachment))
+      return
+    sent.files = without(sent.files, attachment)
+    this.giveBack(content => content === sent && !sent.files.length)
+    this.sendWaiting()
   }
 
-  private async sendWaiting(): Promise<boolean> {
-    while (this.waiting.length) {
-      const { text, attachment, reply } = this.waiting[0]!
-      const file = attachment ? attachment.file ?? await attachment.arrival ?? null : null
-      // People have been told that it was refused. Without it, they may want to say something else.
-      if (attachment && !file) {
-        this.returnWaiting()
-        return false
-      }
-      const message = { text, file, reply }
-      this.doubt = { message, after: this.newestKnown() }
-      this.save()
+  /** Sends what is in the composer. */
+  send(): void {
+    this.waiting.push(shallowReactive({ ...this.content, text: this.content.text.trim() }))
+    Object.assign(this.content, emptyContent())
+    this.draft.save()
+    this.sendWaiting()
+  }
+
+  private sendWaiting(): void {
+    finishBeforeReload(this.inTurn(async () => void this.emit('tried', await this.sendReady())))
+  }
+
+  /** Files keep their order among themselves. What is in doubt comes first: it couldn't be told from a later one that says the same. */
+  private nextReady(): ChatContent | undefined {
+    const withFiles = this.waiting.find(({ files }) => files.length)
+    return this.waiting.find(({ unanswered }) => unanswered.length)
+      ?? this.waiting.find(content => content === withFiles ? !isComing(content.files[0]!) : !content.files.length)
+  }
+
+  private async sendReady(): Promise<boolean> {
+    for (let content = this.nextReady(); content; content = this.nextReady()) {
+      this.current = content
       try {
-        const sent = await this.deliver(message)
-        this.lastSent = sent?.id ?? this.lastSent
+        await (content.unanswered.length ? this.settle(content) : this.sendFirst(content))
       }
       catch (error) {
-        if (isAPIError(error))
-          this.doubt = null
-        if (!this.doubt || !this.known.some(this.isDoubted)) {
-          this.returnWaiting()
-          showError(error, { title: i18n.ts._messaging.cannotSend })
-          return false
-        }
+        this.giveBack(other => other === content || !other.files.some(isComing))
+        showError(error, { title: i18n.ts._messaging.cannotSend })
+        return false
       }
-      this.waiting.shift()
-      this.doubt = null
-      this.save()
+      finally {
+        this.current = undefined
+      }
+      if (isEmpty(content))
+        this.waiting.splice(this.waiting.indexOf(content), 1)
+      this.draft.save()
     }
     return true
   }
 
-  private returnWaiting(): void {
+  private async sendFirst(content: ChatContent): Promise<void> {
+    const message = firstMessage(content)
+    const newestKnown = this.known.at(-1)?.id ?? ''
+    const sent = { ...message, since: serverNow(), after: newestKnown > this.lastSent ? newestKnown : this.lastSent }
+    const unanswered = new Unanswered<SentMessage>()
+    const sending = unanswered.send(sent, () => this.deliver(message))
+    content.unanswered = unanswered.things
+    this.draft.save()
+    try {
+      this.lastSent = (await sending).id
+    }
+    catch (error) {
+      content.unanswered = unanswered.things
+      // The stream can be faster than an answer that gets lost.
+      if (!unanswered.things.length || !this.known.some(message => isSent(sent, message)))
+        throw error
+    }
+    Object.assign(content, { text: '', reply: null, files: content.files.filter(({ file }) => !file || file.id !== message.fileId), unanswered: [] })
+  }
+
+  /** Asks for what nobody has told of: only the rest is sent. */
+  private async settle(content: ChatContent): Promise<void> {
+    for (const sent of content.unanswered) {
+      const found = await findSent(sent, this.ask, message => isSent(sent, message))
+      this.lastSent = found?.id ?? this.lastSent
+      if (found)
+        Object.assign(content, takeOut(sent, content))
+    }
+    content.unanswered = []
+  }
+
+  private giveBack(isUnsent: (content: ChatContent) => boolean): void {
     this.change(() => {
-      const unsent = this.waiting
-      this.waiting = []
-      this.fill(putBack(unsent, this.content))
+      const unsent = this.waiting.filter(isUnsent)
+      this.waiting.splice(0, Infinity, ...this.waiting.filter(content => !unsent.includes(content)))
+      Object.assign(this.content, putBack(unsent, this.content))
     })
   }
 
   /** Hears of the conversation's messages: one whose answer was lost may be among them. */
-  recognise(messages: Messages): void {
+  recognise(messages: readonly MessagingMessage[]): void {
     this.known = messages
-    if (this.waiting.length || !this.doubt || !messages.some(this.isDoubted))
-      return
-    const { message } = this.doubt
-    this.doubt = null
-    this.change(() => this.fill(takeOut(message, this.content)))
-  }
-
-  private isDoubted = (message: MessagingMessage): boolean =>
-    !!this.doubt && message.userId === $i?.id && message.id > this.doubt.after && isSame(this.doubt.message, message)
-
-  private newestKnown(): string {
-    const newest = this.known.at(-1)?.id ?? ''
-    return newest > this.lastSent ? newest : this.lastSent
-  }
-
-  private fill(content: ChatContent): void {
-    Object.assign(this.content, content)
-    this.save()
+    this.change(() => {
+      const arrived = this.content.unanswered.filter(sent => messages.some(message => isSent(sent, message)))
+      if (arrived.length)
+        Object.assign(this.content, arrived.reduce((content, sent) => takeOut(sent, content), this.content), { unanswered: this.content.unanswered.filter(sent => !arrived.includes(sent)) })
+    })
   }
 
   /** While an input method composes, nobody else writes into the text. */
@@ -160,45 +202,18 @@ export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
     else
       change()
   }
-
-  /** Stores it as if nothing that is on its way would arrive. */
-  private save(): void {
-    this.saver.cancel()
-    const { text, files, reply } = putBack(this.waiting, this.content)
-    const content = { text, files: filesOf(files), reply, doubt: this.doubt }
-    if (text || content.files.length || reply)
-      this.drafts.write(this.draft.key, content)
-    else
-      this.drafts.delete(this.draft.key)
-  }
 }
 
-const drafts = new DraftShelf<StoredContent>('chatDrafts')
 const outboxes = new Map<string, Promise<Outbox>>()
 
 /** The one of a conversation, for as long as the app is open. Each window writes a draft of its own. */
 export function outboxOf(chat: ChatSummary): Promise<Outbox> {
-  const outbox = outboxes.get(chat.id) ?? openOutbox(chat)
+  const partner = partnerOf(chat)
+  const outbox = outboxes.get(chat.id) ?? new Outbox(
+    chat.id,
+    message => apiRequest('messaging/messages/create', { ...partner, ...message }),
+    page => apiRequest('messaging/messages', { ...page, reversed: true, ...partner }),
+  ).open()
   outboxes.set(chat.id, outbox)
   return outbox
-}
-
-async function openOutbox(chat: ChatSummary): Promise<Outbox> {
-  adoptOld(chat.id)
-  const draft = await drafts.open(chat.id)
-  return new Outbox(drafts, draft, ({ text, file, reply }) => apiRequest('messaging/messages/create', {
-    ...partnerOf(chat),
-    ...(text ? { text } : {}),
-    ...(file ? { fileId: file.id } : {}),
-    ...(reply ? { replyId: reply.id } : {}),
-  }))
-}
-
-/** Once all windows shared one draft. */
-function adoptOld(chatId: string): void {
-  const key = `chatDraft:${$i?.id}:${chatId}` as const
-  const old = readStored(key)
-  removeStored(key)
-  if (old)
-    drafts.leave(chatId, old as StoredContent)
 }

@@ -1,59 +1,67 @@
 import type { DriveFile } from '@/core/api/records/drive'
 import type { MessagingMessage } from '@/core/api/records/messaging'
+import type { Sending } from '@/core/Unanswered'
 import type { Attachment } from '@/drive/attachments'
+import { $i } from '@/core/account/account'
+import { isLater } from '@/core/Unanswered'
 import { attachable, filesOf } from '@/drive/attachments'
 
-/** What stands in the composer. */
+/** A message as the server is asked for it. */
+export interface Outgoing {
+  text?: string
+  fileId?: string
+  replyId?: string
+}
+
+export type SentMessage = Outgoing & Sending
+
+/** What stands in the composer, or has been sent from there and isn't with the server yet. */
 export interface ChatContent {
   text: string
   files: Attachment[]
   reply: MessagingMessage | null
+  /** what went out of it, though nobody has told whether it got there */
+  unanswered: readonly SentMessage[]
 }
 
-/** A message that waits for its turn, and perhaps for its file. */
-export interface Waiting {
-  text: string
-  attachment?: Attachment
-  reply: MessagingMessage | null
+/** Its files are in the drive. */
+export type StoredContent = Omit<ChatContent, 'files'> & { files: DriveFile[] }
+
+export const emptyContent = (): ChatContent => ({ text: '', files: [], reply: null, unanswered: [] })
+export const isEmpty = ({ text, files }: Pick<ChatContent, 'text'> & { files: unknown[] }): boolean => !text.trim() && !files.length
+
+/** The next message of it: each carries one file, and the first has the text and the reply, too. */
+export function firstMessage({ text, files, reply }: ChatContent): Outgoing {
+  return { text: text || undefined, fileId: files[0]?.file?.id, replyId: reply?.id }
 }
 
-/** One message on its way to the server. */
-export interface Outgoing {
-  text: string
-  file: DriveFile | null
-  reply: MessagingMessage | null
-}
-
-export const emptyContent = (): ChatContent => ({ text: '', files: [], reply: null })
-
-/** A message carries one file: the first has the text and the reply, too. */
-export function messagesFrom({ text, files, reply }: ChatContent): Waiting[] {
-  const [attachment, ...others] = files
-  return [{ text: text.trim(), attachment, reply }, ...others.map(attachment => ({ text: '', attachment, reply: null }))]
-}
-
-/** Puts unsent messages in front of what has been typed since. */
-export function putBack(unsent: readonly Waiting[], { text, files, reply }: ChatContent): ChatContent {
+/** Puts unsent contents in front of what has been typed since. */
+export function putBack(unsent: readonly ChatContent[], content: ChatContent): ChatContent {
+  const all = [...unsent, content]
   return {
-    text: [...unsent.map(({ text }) => text), text].filter(Boolean).join('\n'),
-    files: attachable([...unsent.flatMap(({ attachment }) => attachment ?? []), ...files]),
-    reply: unsent.find(({ reply }) => reply)?.reply ?? reply,
+    text: all.map(({ text }) => text).filter(Boolean).join('\n'),
+    files: attachable(all.flatMap(({ files }) => files)),
+    reply: all.find(({ reply }) => reply)?.reply ?? null,
+    unanswered: all.flatMap(({ unanswered }) => unanswered),
   }
 }
 
 /** Takes out a message that has arrived after all. What somebody has changed since stays as it is. */
-export function takeOut({ text, file, reply }: Outgoing, content: ChatContent): ChatContent {
-  const rest = content.text.slice(text.length)
-  if (!content.text.startsWith(text) || (text && rest && !rest.startsWith('\n')) || (file && !filesOf(content.files).some(({ id }) => id === file.id)))
+export function takeOut({ text = '', fileId, replyId }: Outgoing, content: ChatContent): ChatContent {
+  const before = `\n${content.text}\n`.split(`\n${text}\n`)
+  if ((text && before.length < 2) || (fileId && !filesOf(content.files).some(({ id }) => id === fileId)))
     return content
+  const [first, ...rest] = before
   return {
-    text: text ? rest.slice(1) : content.text,
-    files: file ? content.files.filter(other => other.file?.id !== file.id) : content.files,
-    reply: content.reply?.id === reply?.id ? null : content.reply,
+    ...content,
+    text: text ? [first!.slice(1), rest.join(`\n${text}\n`).slice(0, -1)].filter(Boolean).join('\n') : content.text,
+    files: content.files.filter(({ file }) => !fileId || file?.id !== fileId),
+    reply: content.reply?.id === replyId ? null : content.reply,
   }
 }
 
 /** Whether a message of the server is the one that was sent. */
-export function isSame(sent: Outgoing, { text, file, reply }: MessagingMessage): boolean {
-  return sent.text === (text ?? '').trim() && sent.file?.id === file?.id && sent.reply?.id === reply?.id
+export function isSent(sent: SentMessage, message: MessagingMessage): boolean {
+  return message.userId === $i?.id && isLater(message, sent)
+    && (sent.text ?? '') === (message.text ?? '').trim() && sent.fileId === message.file?.id && sent.replyId === message.reply?.id
 }

@@ -1,54 +1,93 @@
 import type { NoteContent } from './noteContent'
 import type { NoteDraftBody } from '@/core/api/endpoints/notes'
+import type { DriveFile } from '@/core/api/records/drive'
+import type { TakenDraft } from '@/core/DraftShelf'
+import type { Sending } from '@/core/Unanswered'
 import type { Attachment } from '@/drive/attachments'
-import { ref } from 'vue'
 import { $i } from '@/core/account/account'
-import { apiRequest, isAPIError } from '@/core/api/request'
+import { apiRequest } from '@/core/api/request'
 import { serverNow } from '@/core/api/serverTime'
-import { purposeOf } from '@/core/DraftShelf'
+import { DraftShelf, purposeOf } from '@/core/DraftShelf'
 import { inTime } from '@/core/inTime'
-import { LateSaver } from '@/core/LateSaver'
+import { OpenDraft } from '@/core/OpenDraft'
+import { findSent, Unanswered } from '@/core/Unanswered'
 import { holdWork } from '@/core/unsaved'
 import { attachable, attached, filesOf, isComing } from '@/drive/attachments'
 import { i18n } from '@/locales/i18n'
-import { drafts, isEmpty } from './drafts'
+import { filesForAccount } from './filesForAccount'
+import { rememberHashtags } from './hashtagHistory'
 import { isSame } from './noteBody'
 import { credentialOf, rewrittenByPlugins, sendNote } from './sendNote'
 
-/** The files that went along with a note, or nothing when it didn't get to the server. */
-export type Sent = readonly Attachment[] | undefined
+/** A note on its way. */
+interface SentNote extends Sending {
+  /** as its form asked for it */
+  request: string
+  /** as it went out: plugins rewrite it, and another account gets copies of its files */
+  body: NoteDraftBody
+}
 
-const held = new Map<string, HeldDraft>()
+/** Older ones have no recipients, no quote and no account. */
+type StoredNote = Partial<Omit<NoteContent, 'files'>> & { files?: DriveFile[], unanswered?: readonly SentNote[] }
+
+export type BodyOf = (content: NoteContent) => NoteDraftBody
+
+/** The notes that the account has begun to write. */
+const drafts = new DraftShelf<StoredNote>('drafts')
+const held = new Set<HeldDraft>()
+/** the newest note that is known to come from here */
+let newestId = ''
+
+/** What people would miss, if there is anything. */
+export function writtenIn({ text, cw, files, poll, quoteId }: NoteContent): string {
+  const fileIds = filesOf(files).map(({ id }) => id)
+  return text.trim() || cw || fileIds.length || poll || quoteId ? JSON.stringify([text, cw, fileIds, poll, quoteId]) : ''
+}
 
 /** An unfinished note while a form shows it, or while something of it is still on its way. No other form has it meanwhile, in no window. */
 export class HeldDraft {
-  /** the note on its way to the server */
-  sending: Promise<Sent> | undefined
-  /** whether it outlasts the page */
-  readonly isKept = ref(true)
+  /** while the note is on its way; tells whether it has got there */
+  sending: Promise<boolean> | undefined
+  /** whether it was left unfinished earlier, recipients included */
+  isResumed: boolean
   private isOpen = true
+  private readonly purpose: string
+  private readonly unanswered: Unanswered<SentNote>
+  private readonly draft: OpenDraft<StoredNote>
   private readonly forget = holdWork({ isUnsaved: () => this.content.files.some(isComing), name: () => i18n.ts.note })
-  private readonly saver = new LateSaver(() => this.save())
 
   constructor(
-    readonly key: string,
+    taken: TakenDraft<StoredNote>,
     /** that of its latest form */
     public content: NoteContent,
-    private readonly letGo: () => void,
-    /** whether it was left unfinished earlier, recipients included */
-    public isResumed = false,
-    /** when it was first sent without an answer, by the server's time */
-    private sentAt?: number,
+    private readonly bodyOf: BodyOf,
+    /** what was written in it by nobody: that alone is no draft */
+    private given = '',
   ) {
-    held.set(key, this)
+    this.purpose = purposeOf(taken.key)
+    this.isResumed = !!taken.content?.recipients
+    this.unanswered = new Unanswered(taken.content?.unanswered)
+    this.draft = new OpenDraft(drafts, this.purpose, () => this.unfinished())
+    this.draft.hold(taken)
+    held.add(this)
   }
 
   /** A closed draft of this window that a form may go on with. */
   static takeClosed(purpose: string): HeldDraft | undefined {
-    const draft = [...held.values()].find(({ key, isOpen }) => !isOpen && purposeOf(key) === purpose)
+    const draft = [...held].find(draft => !draft.isOpen && draft.purpose === purpose)
     if (draft)
       draft.isOpen = draft.isResumed = true
     return draft
+  }
+
+  /** whether it outlasts the page */
+  get isKept(): boolean {
+    return this.draft.isKept.value
+  }
+
+  private unfinished(): StoredNote | undefined {
+    const written = writtenIn(this.content)
+    return written && written !== this.given ? { ...this.content, files: filesOf(this.content.files), unanswered: this.unanswered.things } : undefined
   }
 
   /** Shows it in a form, which goes on with the form's content. */
@@ -56,26 +95,22 @@ export class HeldDraft {
     this.content = Object.assign(content, this.content)
   }
 
-  close(): void {
-    this.saver.flush()
-    this.isOpen = false
-    this.rest()
-  }
-
-  scheduleSave(): void {
-    this.saver.schedule()
+  /** Hears that people have changed the content. */
+  changed(): void {
+    const { text, files, poll } = this.content
+    // Whoever begins anew means another note, though it may say the same.
+    if (!text.trim() && !files.length && !poll)
+      this.unanswered.things = []
+    this.draft.scheduleSave()
   }
 
   save(): void {
-    this.saver.cancel()
-    this.isKept.value = drafts.write(this.key, { ...this.content, files: filesOf(this.content.files), sentAt: this.sentAt })
+    this.draft.save()
   }
 
-  delete(): void {
-    this.saver.cancel()
-    this.isKept.value = true
-    this.sentAt = undefined
-    drafts.delete(this.key)
+  close(): void {
+    this.isOpen = false
+    this.rest()
   }
 
   /** Files that are still on their way belong to it already. */
@@ -95,92 +130,104 @@ export class HeldDraft {
   }
 
   /** Waits for the files on their way; tells whether none was refused. */
-  async filesArrived(): Promise<boolean> {
+  private async filesArrived(): Promise<boolean> {
     const coming = this.content.files.filter(isComing)
     const ends = await Promise.all(coming.map(({ arrival }) => arrival))
     // Meanwhile there may be more.
     return !coming.length || (!ends.includes(null) && this.filesArrived())
   }
 
-  follow(sending: Promise<Sent>): void {
-    this.sending = sending
-    sending.catch(() => undefined).then((sent) => {
+  /** Posts the note, once its files are there and `isReady` is settled. Tells whether it's there now. */
+  post(isReady?: Promise<unknown>): Promise<boolean> {
+    this.sending ??= this.send(isReady).finally(() => {
       this.sending = undefined
-      if (sent)
-        this.delete()
-      else
-        this.save()
+      this.save()
       this.rest()
     })
+    return this.sending
   }
 
-  /** Posts the note, unless it got there when it was sent before. Gives what was sent. */
-  async post(written: NoteDraftBody, credential?: string): Promise<NoteDraftBody> {
-    const body = await rewrittenByPlugins(written)
-    if (await this.isPosted(body))
-      return body
-    const { sentAt } = this
-    this.sentAt ??= serverNow()
-    this.save()
-    try {
-      await sendNote(body, credential)
-      return body
-    }
-    catch (error) {
-      // Without an answer, as when the page goes, it may have got there all the same.
-      if (isAPIError(error))
-        this.sentAt = sentAt
-      throw error
-    }
-  }
-
-  /** Whether it has got to the server, though nobody was there any more to hear of it. */
-  async isPosted(body: NoteDraftBody): Promise<boolean> {
-    const { account } = this.content
-    const { sentAt } = this
-    if (!sentAt)
+  private async send(isReady?: Promise<unknown>): Promise<boolean> {
+    const [hasFiles] = await Promise.all([this.filesArrived(), isReady])
+    // People have heard what was refused, and may want to say something else now.
+    if (!hasFiles)
       return false
-    const notes = await apiRequest('users/notes', { userId: (account ?? $i!).id, limit: 10 }, await credentialOf(account))
-    return notes.some(note => Date.parse(note.createdAt) > sentAt - 10_000 && isSame(body, note))
+    // By now another form may show it.
+    const { visibility, recipients, files } = this.content
+    if (visibility === 'specified' && !recipients.length)
+      throw new Error(i18n.ts.noRecipients)
+    const { text } = await findPosted(this.content, this.bodyOf, this.unanswered.things) ?? await this.sendAnew()
+    if (text)
+      rememberHashtags(text)
+    // What has been added since isn't in it.
+    Object.assign(this.content, { text: '', files: this.content.files.filter(({ id }) => !files.some(file => file.id === id)), poll: null, quoteId: null, account: null })
+    this.given = writtenIn({ ...this.content, files: [] })
+    this.unanswered.things = []
+    return true
+  }
+
+  private async sendAnew(): Promise<NoteDraftBody> {
+    const { account, files } = this.content
+    const request = requestOf(this.content, this.bodyOf)
+    let body = this.bodyOf(this.content)
+    const credential = await credentialOf(account)
+    if (credential)
+      body.fileIds &&= (await filesForAccount(filesOf(files), credential)).map(({ id }) => id)
+    body = await rewrittenByPlugins(body)
+    const sending = this.unanswered.send({ request, body, since: serverNow(), after: newestId }, () => sendNote(body, credential))
+    this.save()
+    newestId = await sending
+    return body
   }
 
   /** Lets go of it once nothing of it is in this window any more. */
   private rest(): void {
-    if (this.isOpen || this.content.files.some(isComing) || this.sending || !held.delete(this.key))
+    if (this.isOpen || this.content.files.some(isComing) || this.sending)
       return
-    this.saver.stop()
+    held.delete(this)
     this.forget()
-    drafts.tidy(this.key)
-    this.letGo()
+    this.draft.letGo()
+    this.draft.stop()
+  }
+}
+
+function requestOf(content: NoteContent, bodyOf: BodyOf): string {
+  const { text, ...body } = bodyOf(content)
+  return JSON.stringify([content.account?.id, text?.trim(), body], (_, value) => value ?? undefined)
+}
+
+/** The note as it went out, if it has got to the server, though nobody has heard of it. Whatever else was sent was another one. */
+async function findPosted(content: NoteContent, bodyOf: BodyOf, unanswered: readonly SentNote[]): Promise<NoteDraftBody | undefined> {
+  const { account } = content
+  const request = requestOf(content, bodyOf)
+  for (const sent of unanswered.filter(sent => sent.request === request)) {
+    const credential = await credentialOf(account)
+    const note = await findSent(sent, page => apiRequest('users/notes', { userId: (account ?? $i!).id, ...page }, credential), note => isSame(sent.body, note))
+    if (note) {
+      newestId = note.id
+      return sent.body
+    }
   }
 }
 
 /** What was left unfinished, if no other form has it. */
-export async function takeDraft(purpose: string, content: NoteContent, bodyOf: (content: NoteContent) => NoteDraftBody): Promise<HeldDraft | undefined> {
+export async function takeDraft(purpose: string, begun: NoteContent, bodyOf: BodyOf): Promise<HeldDraft | undefined> {
   const closed = HeldDraft.takeClosed(purpose)
   if (closed)
     return closed
   const taken = await drafts.take(purpose)
   if (!taken)
     return undefined
-  const { key, content: { sentAt, ...stored }, letGo } = taken
-  const draft = new HeldDraft(key, {
-    ...content,
-    ...stored,
-    text: stored.text ?? '',
-    files: (stored.files ?? []).filter(Boolean).map(attached),
-    // Nobody remembers the next day whom they chose for nothing.
-    account: isEmpty(stored) ? null : stored.account ?? null,
-  }, letGo, !!stored.recipients, sentAt)
+  const { files = [], unanswered = [], ...stored } = taken.content
+  const content = { ...begun, ...stored, files: files.filter(Boolean).map(attached) }
   // Whoever wants to write doesn't wait for a slow server: it's asked again before the note is sent once more.
-  if (!await inTime(draft.isPosted(bodyOf(draft.content)), 5000).catch(() => false))
-    return draft
-  draft.delete()
-  draft.close()
-  return takeDraft(purpose, content, bodyOf)
+  if (!await inTime(findPosted(content, bodyOf, unanswered), 5000).catch(() => undefined))
+    return new HeldDraft(taken, content, bodyOf)
+  drafts.delete(taken.key)
+  taken.letGo()
+  return takeDraft(purpose, begun, bodyOf)
 }
 
-export async function newDraft(purpose: string, content: NoteContent): Promise<HeldDraft> {
-  const { key, letGo } = await drafts.begin(purpose)
-  return new HeldDraft(key, content, letGo)
+export async function newDraft(purpose: string, ...rest: [NoteContent, BodyOf, given: string]): Promise<HeldDraft> {
+  return new HeldDraft(await drafts.begin(purpose), ...rest)
 }

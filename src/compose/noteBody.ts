@@ -37,12 +37,13 @@ function asHashtags(text: string): string {
   return text.split(' ').map(word => word.trim()).filter(Boolean).map(word => word.startsWith('#') ? word : `#${word}`).join(' ')
 }
 
-/** Whether a note of the server is the one that was sent. Its files can be copies, for another account. */
-export function isSame({ text, fileIds = [], poll, replyId, renoteId }: NoteDraftBody, note: Note): boolean {
-  const written = (choices: string[] = []) => choices.map(choice => choice.trim()).filter(Boolean).join('\n')
-  return (text ?? '').trim() === (note.text ?? '').trim()
-    && fileIds.length === (note.files ?? []).length
-    && written(poll?.choices) === written(note.poll?.choices.map(({ text }) => text))
-    && (replyId ?? null) === note.replyId
-    && (renoteId ?? null) === note.renoteId
+/** What of a note the server keeps as it was sent, but for blanks around texts and choices without any. */
+function traits({ text, cw, fileIds = [], poll, replyId, renoteId, channelId, visibility = 'public', localOnly = false }: NoteDraftBody | Note): string {
+  const choices = poll?.choices.map(choice => (typeof choice === 'string' ? choice : choice.text).trim()).filter(Boolean)
+  return JSON.stringify([text?.trim() || null, cw?.trim(), fileIds, choices, poll?.multiple, replyId, renoteId, channelId, visibility, localOnly])
+}
+
+/** Whether a note of the server is the one that was sent. A direct one can have got further recipients there. */
+export function isSame(sent: NoteDraftBody, note: Note): boolean {
+  return traits(sent) === traits(note) && (sent.visibleUserIds ?? []).every(id => note.visibleUserIds?.includes(id))
 }

@@ -13,11 +13,11 @@ export async function rewrittenByPlugins(body: NoteDraftBody): Promise<NoteDraft
   return body
 }
 
-/** Posts a note, with the credential of another account if one is given. */
-export async function sendNote(body: NoteDraftBody, credential?: string): Promise<void> {
+/** Posts a note, with the credential of another account if one is given. Gives its id. */
+export async function sendNote(body: NoteDraftBody, credential?: string): Promise<string> {
   const request = apiRequest('notes/create', body, credential)
   finishBeforeReload(request)
-  await request
+  return (await request).createdNote.id
 }
 
 /** That of another account than the signed-in one. Under another name, or to a server that didn't give it, nothing goes out. */

@@ -4,7 +4,7 @@ import { DraftShelf } from './DraftShelf'
 interface Text { text: string }
 
 /** Each stands for a window: the locks are the browser's, the storage the device's. */
-const newWindow = () => new DraftShelf<Text>('drafts', ({ text }) => !text)
+const newWindow = () => new DraftShelf<Text>('drafts')
 
 beforeEach(() => {
   localStorage.clear()
@@ -28,14 +28,13 @@ it('gives each window a draft of its own, and what one lets go of to the next', 
   expect(await there.take('new')).toBeUndefined()
   expect(await here.take('new')).toBeUndefined()
   const second = await there.begin('new')
-  there.write(second.key, { text: '' })
+  there.write(second.key, { text: 'two' })
   expect(await there.take('edit/1')).toBeUndefined()
 
   first.letGo()
+  expect(await there.take('new')).toMatchObject({ key: first.key, content: { text: 'one' } })
   second.letGo()
-  // An emptied one comes last, though it's newer.
-  expect(await here.take('new')).toMatchObject({ key: first.key, content: { text: 'one' } })
-  there.tidy(second.key)
+  expect(await here.take('new')).toMatchObject({ key: second.key, content: { text: 'two' } })
   expect(await there.take('new')).toBeUndefined()
 })
 

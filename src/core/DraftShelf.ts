@@ -16,8 +16,6 @@ const names = {
 interface StoredDraft<Content> {
   updatedAt: string
   data: Content
-  /** There's nothing in it that anybody would miss. */
-  isEmpty?: boolean
 }
 
 /** A draft in the hands of whoever shows it. Nobody else gets it meanwhile, in no window. */
@@ -28,7 +26,6 @@ export interface TakenDraft<Content> {
   letGo: () => void
 }
 
-// Older drafts bear the purpose alone.
 const newKey = (purpose: string) => `${purpose}#${Math.random()}`
 export const purposeOf = (key: string): string => key.split('#')[0]!
 
@@ -44,12 +41,10 @@ export class DraftShelf<Content extends object> implements Shelf<Content> {
   private readonly taken = new Set<string>()
   private lettingGo: Promise<unknown> = Promise.resolve()
 
-  constructor(kind: keyof typeof names, private readonly isEmpty: (content: Content) => boolean = () => false) {
+  constructor(kind: keyof typeof names) {
     // Programs stay on the device when their author signs out, as all that scripts keep there.
     this.prefix = `draft:${kind === 'programs' ? 'device' : $i?.id}:${kind}:` as const
-    if (kind === 'drafts' || kind === 'pageDrafts')
-      this.adoptOld(`${kind}:${$i?.id}`)
-    holdWork({ isUnsaved: () => [...this.unstored.values()].some(({ isEmpty }) => !isEmpty), name: names[kind] })
+    holdWork({ isUnsaved: () => this.unstored.size > 0, name: names[kind] })
   }
 
   /** What was left unfinished for a purpose, if nobody else has it. */
@@ -86,7 +81,7 @@ export class DraftShelf<Content extends object> implements Shelf<Content> {
   /** Tells whether it will outlast the page. */
   write(key: string, content: Content): boolean {
     // Whoever writes it changes the content itself.
-    this.unstored.set(key, JSON.parse(JSON.stringify({ updatedAt: new Date().toISOString(), data: content, isEmpty: this.isEmpty(content) })))
+    this.unstored.set(key, JSON.parse(JSON.stringify({ updatedAt: new Date().toISOString(), data: content })))
     for (const [key, draft] of this.unstored) {
       if (storeOrTell(`${this.prefix}${key}`, draft))
         this.unstored.delete(key)
@@ -97,13 +92,6 @@ export class DraftShelf<Content extends object> implements Shelf<Content> {
   delete(key: string): void {
     this.unstored.delete(key)
     removeStored(`${this.prefix}${key}`)
-  }
-
-  /** An emptied draft isn't worth keeping while there is another for its purpose. */
-  tidy(key: string): void {
-    const content = this.read(key)
-    if (content && this.isEmpty(content) && this.keysFor(purposeOf(key)).length > 1)
-      this.delete(key)
   }
 
   /** Gives the way to let go of it, or nothing while somebody else has it. A window that closes lets go of everything. */
@@ -117,8 +105,13 @@ export class DraftShelf<Content extends object> implements Shelf<Content> {
       this.taken.delete(key)
       return undefined
     }
-    // It outlasts a reload.
-    sessionStorage.setItem(this.ownKeyFor(purposeOf(key)), key)
+    try {
+      // After a reload the window prefers its own.
+      sessionStorage.setItem(this.ownKeyFor(purposeOf(key)), key)
+    }
+    catch (error) {
+      console.warn('This tab has no room for the name of a draft:', error)
+    }
     return () => {
       this.lettingGo = unlock()
       this.taken.delete(key)
@@ -133,7 +126,7 @@ export class DraftShelf<Content extends object> implements Shelf<Content> {
     return `${this.prefix}${purpose}`
   }
 
-  /** All drafts for a purpose, whoever has them: this window's own before the newest, and an emptied one last. */
+  /** All drafts for a purpose, whoever has them: this window's own before the newest. */
   keysFor(purpose: string): string[] {
     const keys = new Set([...this.unstored.keys(), ...storedKeys(this.prefix).map(key => key.slice(this.prefix.length))])
     const drafts = [...keys]
@@ -141,18 +134,8 @@ export class DraftShelf<Content extends object> implements Shelf<Content> {
       .map(key => [key, this.find(key)] as const)
       .filter(([, draft]) => draft?.data)
     const own = sessionStorage.getItem(this.ownKeyFor(purpose))
-    const rank = ([key, draft]: typeof drafts[number]) => (this.isEmpty(draft!.data) ? '0' : key === own ? '2' : '1') + draft!.updatedAt
+    const rank = ([key, draft]: typeof drafts[number]) => (key === own ? '1' : '0') + draft!.updatedAt
     return drafts.sort((a, b) => rank(a) < rank(b) ? 1 : -1).map(([key]) => key)
-  }
-
-  /** Once all of a kind were one entry. */
-  private adoptOld(key: `drafts:${string}` | `pageDrafts:${string}`): void {
-    const old = readStored(key)
-    removeStored(key)
-    for (const [key, draft] of Object.entries(old ?? {})) {
-      if (draft && !storeOrTell(`${this.prefix}${key}`, draft))
-        this.unstored.set(key, draft as StoredDraft<Content>)
-    }
   }
 }
 

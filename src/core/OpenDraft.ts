@@ -1,6 +1,5 @@
 import type { TakenDraft } from './DraftShelf'
 import { onScopeDispose, ref, watch } from 'vue'
-import { LateSaver } from './LateSaver'
 
 /** Where drafts lie: on the device (`DraftShelf`), or with the tab (`TabShelf`). */
 export interface Shelf<Content> {
@@ -17,14 +16,21 @@ export class OpenDraft<Content extends object> {
   protected key: string | undefined
   protected release: (() => void) | undefined
   private isOver = false
-  private readonly saver = new LateSaver(() => this.save())
+  private timer: ReturnType<typeof setTimeout> | undefined
 
   /** `changes` gives nothing while everything is saved. */
-  constructor(private readonly shelf: Shelf<Content>, private readonly purpose: string, protected readonly changes: () => Content | undefined) {}
+  constructor(private readonly shelf: Shelf<Content>, private readonly purpose: string, protected readonly changes: () => Content | undefined) {
+    document.addEventListener('visibilitychange', this.saveScheduled)
+    window.addEventListener('pagehide', this.saveScheduled)
+  }
 
   /** Gives what was left unfinished. */
   async open(): Promise<Content | undefined> {
-    const { key, content, letGo } = await this.shelf.open(this.purpose)
+    return this.hold(await this.shelf.open(this.purpose))
+  }
+
+  /** Goes on with a draft that has been taken from the shelf. */
+  hold({ key, content, letGo }: TakenDraft<Content>): Content | undefined {
     this.key = key
     this.release = letGo
     if (this.isOver)
@@ -32,37 +38,51 @@ export class OpenDraft<Content extends object> {
     return content
   }
 
+  /** Saves a second after a change, and at once when the page is put aside: storing isn't worth it for every key press. */
   scheduleSave(): void {
-    this.saver.schedule()
+    this.timer ??= setTimeout(this.saveScheduled, 1000)
+  }
+
+  private saveScheduled = (): void => {
+    if (this.timer !== undefined)
+      this.save()
   }
 
   /** Tells whether the changes, if there are any, will be there again after a reload. */
   save(): boolean {
-    this.saver.cancel()
     const changes = this.changes()
-    if (!changes)
+    if (!changes) {
       this.delete()
-    else
-      this.isKept.value = !!this.key && this.shelf.write(this.key, changes)
+      return true
+    }
+    this.unschedule()
+    this.isKept.value = !!this.key && this.shelf.write(this.key, changes)
     return this.isKept.value
   }
 
   delete(): void {
-    this.saver.cancel()
+    this.unschedule()
     this.isKept.value = true
     if (this.key)
       this.shelf.delete(this.key)
   }
 
+  private unschedule(): void {
+    clearTimeout(this.timer)
+    this.timer = undefined
+  }
+
   letGo(): void {
-    this.saver.flush()
+    this.saveScheduled()
     this.release?.()
     this.release = undefined
   }
 
   stop(): void {
     this.isOver = true
-    this.saver.stop()
+    this.saveScheduled()
+    document.removeEventListener('visibilitychange', this.saveScheduled)
+    window.removeEventListener('pagehide', this.saveScheduled)
   }
 }
 

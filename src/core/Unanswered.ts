@@ -28,3 +28,32 @@ export class Unanswered<Thing> {
     return this.things.filter(other => other !== thing)
   }
 }
+
+/** When something went out. Whatever the server had by then is something else. */
+export interface Sending {
+  /** by the server's time */
+  since: number
+  /** the id of the newest record that was known; an empty one stands for none */
+  after: string
+}
+
+interface Listed {
+  id: string
+  createdAt: string
+}
+
+/** Clocks differ by a few seconds. */
+export const isLater = ({ id, createdAt }: Listed, { since, after }: Sending): boolean => id > after && Date.parse(createdAt) > since - 10_000
+
+/** Looks for what was sent in a list of the server's, which begins with the newest. */
+export async function findSent<Item extends Listed>(sending: Sending, ask: (page: { limit: number, untilId?: string }) => Promise<Item[]>, isSent: (item: Item) => boolean): Promise<Item | undefined> {
+  const limit = 100
+  for (let untilId: string | undefined; ;) {
+    const page = await ask({ limit, ...(untilId ? { untilId } : {}) })
+    const later = page.filter(item => isLater(item, sending))
+    const found = later.find(isSent)
+    if (found || later.length < limit)
+      return found
+    untilId = later.at(-1)!.id
+  }
+}

@@ -18,9 +18,9 @@ it('takes a damaged entry for none', () => {
 })
 
 it('leaves to whoever signs out what they chose, and nobody what they were writing', () => {
-  const kept = { 'drafts:bob': '{}', 'chatDraft:bob:direct-amy': '{}', 'panvex::base::amy': '{}', 'themes:amy': '[]' }
-  Object.assign(localStorage, kept, { 'account': '{}', 'drafts': '{}', 'drafts:amy': '{}', 'chatDraft:amy:direct-bob': '{}' })
+  const kept = { 'draft:bob:drafts:note': '{}', 'panvex::base::amy': '{}', 'themes:amy': '[]' }
+  Object.assign(localStorage, kept, { 'account': '{}', 'drafts': '{}', 'draft:amy:drafts:note': '{}' })
   removeAtSignOut('amy', true)
-  writeStored('drafts:amy', {})
+  writeStored('draft:amy:drafts:note', { updatedAt: '', data: {} })
   expect({ ...localStorage }).toEqual(kept)
 })

@@ -55,7 +55,7 @@ const entries = {
 
   // What people write
   /** what an account has begun to write, by account, kind and purpose (`DraftShelf`) */
-  'draft:*': json<{ updatedAt: string, data: object, isEmpty?: boolean }>({ of: 'account', endsAtSignOut: 'byHand' }),
+  'draft:*': json<{ updatedAt: string, data: object }>({ of: 'account', endsAtSignOut: 'byHand' }),
   /** newest first */
   'hashtags': json<string[]>({ of: 'device' }),
   /** what a script keeps, by its storage and its own key */
@@ -81,13 +81,8 @@ const entries = {
   'lastReload': text({ of: 'device' }),
 
   // Left by earlier versions
-  /** the drafts of whoever was signed in */
-  'drafts': json<unknown>({ of: 'account', endsAtSignOut: 'byHand' }),
-  /** all notes or Pages that an account had begun, by purpose */
-  'drafts:*': json<Record<string, { updatedAt: string, data: object } | undefined>>({ of: 'account', endsAtSignOut: 'byHand' }),
-  'pageDrafts:*': json<Record<string, { updatedAt: string, data: object } | undefined>>({ of: 'account', endsAtSignOut: 'byHand' }),
-  /** messages that the server hadn't accepted yet, by account and conversation */
-  'chatDraft:*': json<object>({ of: 'account', endsAtSignOut: 'byHand' }),
+  /** the notes that whoever was signed in had begun, by purpose */
+  'drafts': json<Record<string, { updatedAt: string, data: object }>>({ of: 'account', endsAtSignOut: 'byHand' }),
   'accounts': json<unknown>({ of: 'device' }),
   'emojis': json<unknown>({ of: 'device' }),
   'lastEmojisFetchedAt': text({ of: 'device' }),
@@ -186,21 +181,6 @@ export function changeTogether(change: () => boolean): boolean {
 
 export function removeStored(key: StoredKey): void {
   appLocalStorage.removeItem(key)
-}
-
-/** Gives an entry a new key. */
-export function renameStored(key: StoredKey, newKey: StoredKey): void {
-  const text = appLocalStorage.getItem(key)
-  if (text === null)
-    return
-  // There may be no room for both.
-  appLocalStorage.removeItem(key)
-  try {
-    appLocalStorage.setItem(newKey, text)
-  }
-  catch {
-    appLocalStorage.setItem(key, text)
-  }
 }
 
 /**

@@ -4,7 +4,7 @@ import { DraftShelf } from '@/core/DraftShelf'
 import { useDraft } from '@/core/OpenDraft'
 import { readStored, removeStored } from '@/core/storage'
 
-const programs = new DraftShelf<{ code: string }>('programs', ({ code }) => !code)
+const programs = new DraftShelf<{ code: string }>('programs')
 
 /** The program in the scratchpad. Each window has its own: a new one goes on with what was left, or else begins with a copy of another's. */
 export function useKeptProgram(): Ref<string> {
@@ -15,7 +15,7 @@ export function useKeptProgram(): Ref<string> {
     get: () => own.value ?? copied.value,
     set: text => void (text !== code.value && (own.value = text)),
   })
-  const draft = useDraft(programs, 'scratchpad', () => own.value === undefined ? undefined : { code: own.value })
+  const draft = useDraft(programs, 'scratchpad', () => own.value ? { code: own.value } : undefined)
 
   async function begin() {
     const left = await draft.open()

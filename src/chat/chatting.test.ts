@@ -1,0 +1,161 @@
+import type { Fate } from '../../tests/pocketServer'
+import type { DriveFile } from '@/core/api/records/drive'
+import seedrandom from 'seedrandom'
+import { expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { attached, uploading } from '@/drive/attachments'
+import { answer } from '../../instance/api'
+import { newId } from '../../instance/ids'
+import { createPerson, issueCredential, userLite } from '../../instance/users/people'
+import { ownAccount } from '../../instance/users/profiles'
+import { openPocketServer } from '../../tests/pocketServer'
+
+vi.mock('@/core/popups/dialogs', () => ({ showError: vi.fn() }))
+
+const { world, fates, release, leave } = openPocketServer()
+const { db } = world
+const [me, ben] = ['me', 'ben'].map(username => createPerson(world, { username }))
+const account = JSON.stringify({ ...ownAccount(world, me!), token: issueCredential(db, me!.id) })
+localStorage.setItem('account', account)
+
+/** A page loads all of the code anew. */
+async function loadPage() {
+  vi.resetModules()
+  return (await import('./Outbox')).outboxOf
+}
+const pages = [await loadPage(), await loadPage(), await loadPage(), await loadPage()]
+
+/** All that answers at once has answered then. */
+const quiet = () => new Promise(resolve => setImmediate(resolve))
+
+/** Counts the lines of some texts, and files by their names. */
+function counted(pieces: string[]): Record<string, number> {
+  const counts: Record<string, number> = {}
+  for (const piece of pieces.flatMap(text => text.split('\n')).filter(Boolean))
+    counts[piece] = (counts[piece] ?? 0) + 1
+  return counts
+}
+
+/** Somebody chats, and for each line and each file there is one in the conversation in the end, or none if they took it away. */
+async function live(seed: number) {
+  const random = seedrandom(String(seed))
+  const pick = <T>(...choices: T[]): T => choices[Math.floor(random() * choices.length)]!
+  const log = [`series ${seed}`]
+  const chat = { id: `direct-${ben!.id}-${seed}`, type: 'direct' as const, participant: userLite(world, ben!) }
+  localStorage.clear()
+  sessionStorage.clear()
+  localStorage.setItem('account', account)
+  db.messages.filter(() => true).forEach(({ id }) => db.messages.delete(id))
+  fates.clear()
+
+  let page = 0
+  let files = 0
+  let box = await pages[0]!(chat)
+  let wanted: string[] = []
+  let arrivals: (() => void)[] = []
+
+  const asMe = { ...world, me: me!, ip: '' }
+  const there = () => db.messages.filter(({ userId }) => userId === me!.id).flatMap(({ text, fileId }) => [text ?? '', db.files.get(fileId)?.name ?? ''])
+  const piecesOf = ({ text, files }: { text: string, files: readonly { name: string }[] }) => [text, ...files.map(({ name }) => name)]
+  const standing = () => [box.content, ...box.waiting].flatMap(piecesOf)
+
+  const steps: Record<string, () => unknown> = {
+    write() {
+      const line = pick('ok', 'ok', 'and?')
+      wanted.push(line)
+      box.content.text = [box.content.text, line].filter(Boolean).join('\n')
+    },
+    'change and change back': async function () {
+      const { text } = box.content
+      box.content.text += 'x'
+      await nextTick()
+      box.content.text = text
+    },
+    'attach a file': function () {
+      const name = `${++files}.png`
+      const file = { id: newId(), userId: me!.id, name, url: '', thumbnailUrl: null } as never as DriveFile
+      db.files.add(file as never)
+      const isRefused = random() < 0.2
+      wanted.push(name)
+      box.attach([random() < 0.5
+        ? attached(file)
+        : uploading(name, new Promise(resolve => arrivals.push(() => {
+            if (isRefused)
+              wanted = wanted.filter(piece => piece !== name)
+            resolve(isRefused ? null : file)
+          })))])
+    },
+    'a file arrives': () => arrivals.shift()?.(),
+    'take a file away': function () {
+      const file = pick(...[box.content, ...box.waiting].flatMap(({ files }) => files))
+      if (!file || there().includes(file.name) || box.waiting[0]?.files[0] === file)
+        return
+      wanted = wanted.filter(piece => piece !== file.name)
+      box.remove(file)
+    },
+    'empty the composer': function () {
+      // Of what waits for a file, some may be there already.
+      if (box.waiting.some(({ unanswered }) => unanswered.length))
+        return
+      Object.assign(box.content, { text: '', files: [] })
+      wanted = [...there(), ...box.waiting.flatMap(piecesOf)]
+    },
+    'the list comes': async () => box.recognise((await answer(asMe, 'messaging/messages', { userId: ben!.id, limit: 100 }) as any[]).reverse()),
+    'the partner writes': () => answer({ ...world, me: ben!, ip: '' }, 'messaging/messages/create', { userId: me!.id, text: 'ok' }),
+    async reload() {
+      if (page + 1 === pages.length)
+        return
+      leave()
+      vi.advanceTimersByTime(20_000)
+      // What was on its way into the drive has to be chosen again.
+      const coming = [box.content, ...box.waiting].flatMap(({ files }) => files).filter(({ file }) => !file)
+      wanted = wanted.filter(piece => !coming.some(({ name }) => name === piece))
+      arrivals = []
+      box = await pages[++page]!(chat)
+    },
+  }
+
+  async function press(create: Fate, ask: Fate) {
+    fates.set('messaging/messages/create', create).set('messaging/messages', ask)
+    log.push(`press: ${create}, asking is ${ask}`)
+    if (box.content.text.trim() || box.content.files.length)
+      box.send()
+    await quiet()
+  }
+
+  for (let step = 0; step < 25; step++) {
+    vi.advanceTimersByTime(pick(0, 1000, 60_000))
+    const name = pick('press', 'press', 'write', 'write', ...Object.keys(steps))
+    release()
+    await quiet()
+    if (name === 'press') {
+      await press(pick('answered', 'unanswered', 'unanswered', 'lost', 'refused', 'slow'), pick('answered', 'answered', 'lost'))
+    }
+    else {
+      await steps[name]!()
+      log.push(`${name}: ${JSON.stringify(box.content.text)}`)
+      await quiet()
+    }
+    const [expected, isThere, all] = [counted(wanted), counted(there()), counted([...there(), ...standing()])]
+    const twice = Object.keys(isThere).filter(piece => isThere[piece]! > (expected[piece] ?? 0))
+    const lost = Object.keys(expected).filter(piece => expected[piece]! > (all[piece] ?? 0))
+    expect({ twice, lost }, log.join('\n')).toEqual({ twice: [], lost: [] })
+  }
+
+  fates.clear()
+  release()
+  arrivals.forEach(arrive => arrive())
+  await quiet()
+  await press('answered', 'answered')
+  await press('answered', 'answered')
+  expect({ there: counted(there()), left: standing().filter(Boolean) }, log.join('\n')).toEqual({ there: counted(wanted), left: [] })
+}
+
+it('brings each line and file into the conversation, once, whatever becomes of the answers', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const [from = 0, count = 200] = (process.env.SERIES ?? '').split(',').filter(Boolean).map(Number)
+  for (let seed = from; seed < from + count; seed++)
+    await live(seed)
+  vi.useRealTimers()
+})
