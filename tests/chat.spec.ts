@@ -281,7 +281,7 @@ test('each tab has its own draft, and a picture goes with the message that it wa
   await expect(field(amy)).toHaveValue('A long story begins')
 })
 
-test('a file on its way goes with its message, unless it is taken away', async ({ instance, signIn }) => {
+test('a file on its way stays in sight and goes with its message, unless it is taken away, and no other waits for it', async ({ instance, signIn }) => {
   instance.addUser({ username: 'ben' })
   const amy = await signIn('amy', { path: '/my/messaging/ben' })
   await expect(field(amy)).toBeEnabled()
@@ -294,12 +294,16 @@ test('a file on its way goes with its message, unless it is taken away', async (
   await amy.getByRole('button', { name: 'Remove unwanted.gif' }).click()
   await expect(amy.getByRole('button', { name: /^Remove/ })).toHaveCount(1)
   await say(amy, 'Hello')
-  await expect(amy.getByRole('button', { name: /^Remove/ })).toHaveCount(0)
+  await expect(field(amy)).toHaveValue('')
+  await say(amy, 'I stand at your door')
+  await expect.poll(() => texts(amy)).toEqual(['I stand at your door'])
+  const line = amy.locator('.composer .line')
+  await expect(line).toContainText(['wanted.txt'])
+  await expect(line).toContainText(['Hello'])
   release()
   await expect(amy.getByRole('log').getByText('wanted.txt')).toBeVisible()
-  await say(amy, 'Are you there?')
-  await expect.poll(() => texts(amy)).toEqual(['Hello', 'Are you there?'])
-  expect(instance.requests.filter(({ endpoint }) => endpoint === 'messaging/messages/create').map(({ body }) => !!body.fileId)).toEqual([true, false])
+  await expect(line).toHaveCount(0)
+  await expect.poll(() => texts(amy)).toEqual(['I stand at your door', 'Hello'])
 })
 
 test('messages that can\'t be loaded aren\'t taken for none', async ({ instance, signIn }) => {
