@@ -7,6 +7,7 @@ import { appStream } from '@/core/stream/appStream'
 import FormFields from '@/ui/form/FormFields.vue'
 import { useAccountFields } from './useAccountFields'
 
+vi.mock('@/core/popups/dialogs', () => ({ showError: vi.fn() }))
 vi.hoisted(() => {
   localStorage.setItem('account', JSON.stringify({ id: 'amy', token: 'secret' }))
 })

@@ -22,7 +22,7 @@ export function useAccountFields<Fields extends Record<string, unknown>>(
   /** whether the server has told, when it was last asked, what the account is like */
   let isKnown = false
   const names = Object.keys(read())
-  const { values, load, save, isOvertaken, revert, draft } = useForm<Fields, Record<keyof Fields & string, SavedField>>(
+  const { values, load, save, isEdited, isOvertaken, revert, draft } = useForm<Fields, Record<keyof Fields & string, SavedField>>(
     Object.fromEntries(names.map(name => [name, rules[name] ?? {}])) as Record<keyof Fields & string, SavedField>,
     {
       read,
@@ -34,41 +34,31 @@ export function useAccountFields<Fields extends Record<string, unknown>>(
       save: changes => renewAccount(send({ ...read(), ...changes })),
     },
   )
-  const shown = values as Record<string, unknown>
-  /** choices that the server hasn't taken yet */
-  const chosen = new Set<string>()
-  useUnsaved({ isUnsaved: () => chosen.size > 0 })
+  const choices = new Set<string>()
+  /** those that the server hasn't taken yet */
+  const chosen = () => [...choices].filter(isEdited)
+  useUnsaved({ isUnsaved: () => chosen().length > 0 })
 
   async function saveChoices(): Promise<void> {
     // What else changes at this moment goes along.
     await nextTick()
-    if (!chosen.size)
-      return
-    const sent = [...chosen].map(name => [name, shown[name]] as const)
-    const isTaken = await save([...chosen])
+    const sent = chosen()
     // Without a connection they wait for the next one. Otherwise each control shows what the server has.
-    if (!isTaken && !isKnown)
-      return
-    for (const [name] of sent.filter(([name, value]) => Object.is(shown[name], value))) {
-      chosen.delete(name)
-      revert(name)
-    }
+    if (sent.length && !await save(sent) && isKnown)
+      sent.forEach(revert)
   }
 
   /** What has waited goes out only where nobody has chosen something else meanwhile. */
   async function saveWaiting(): Promise<void> {
-    if (!chosen.size)
+    if (!chosen().length)
       return
     await load()
-    for (const name of [...chosen].filter(isOvertaken)) {
-      chosen.delete(name)
-      revert(name)
-    }
+    chosen().filter(isOvertaken).forEach(revert)
     await saveChoices()
   }
 
   values[fieldForm].saveChoice = (name: string) => {
-    chosen.add(name)
+    choices.add(name)
     void saveChoices()
   }
   const onConnected = () => void saveWaiting().catch(error => console.warn('Choices go on waiting for a connection:', error))

@@ -26,8 +26,8 @@ export interface Change {
   /** the saved value that it was made from */
   from: unknown
   to: unknown
-  /** Kept over a reload: what has gone out since, and nobody has told whether it got there. */
-  sent?: readonly unknown[]
+  /** what has gone out of it since */
+  sent: Unanswered<unknown>
 }
 
 /** Values by field, as they stood there when somebody pressed a save button. */
@@ -38,7 +38,7 @@ export function useChanges(fields: Record<string, SavedField>, stored: () => obj
   const changes = shallowReactive(new Map<string, Change>())
   /** whose turn hasn't come yet */
   let waiting: readonly Press[] = []
-  const sent = new Unanswered<Press>()
+  const waitingWith = (name: string) => waiting.filter(press => name in press)
 
   const storedIn = (name: string) => (stored() as Record<string, unknown> | undefined)?.[fields[name]!.read ?? name]
 
@@ -47,55 +47,44 @@ export function useChanges(fields: Record<string, SavedField>, stored: () => obj
     return convert && stored() ? convert.show(storedIn(name)) : storedIn(name)
   }
 
-  /** A typed value as it's shown once it's saved. */
-  function onceSaved(name: string, value: unknown) {
-    const { convert } = fields[name]!
-    return convert ? convert.show(convert.store(value)) : value
+  /** What the server may have of it without anybody else. */
+  const ownVersions = ({ from, sent }: Change) => [from, ...sent.things]
+
+  /** It's a change as long as the server may have something else, or get it. */
+  function set(name: string, change: Change) {
+    changes.set(name, change)
+    if (![...ownVersions(change), ...waitingWith(name).map(press => press[name])].every(version => isSameValue(version, change.to)))
+      return
+    changes.delete(name)
+    waiting.forEach(press => delete press[name])
   }
-
-  const valuesIn = (presses: readonly Press[], name: string) => presses.filter(press => name in press).map(press => press[name])
-
-  /** What the server may have of a field without anybody else: what it was changed from, and what has gone out since. */
-  const ownVersions = (name: string, from: unknown) => [from, ...valuesIn(sent.things, name).map(value => onceSaved(name, value))]
-
-  const dropFrom = (presses: readonly Press[], name: string) => presses.forEach(press => delete press[name])
-
-  /** It's one as long as the server may have something else, or get it. */
-  function change(name: string, to: unknown, from = changes.has(name) ? changes.get(name)!.from : savedIn(name)) {
-    if ([...ownVersions(name, from), ...valuesIn(waiting, name)].every(version => isSameValue(version, to))) {
-      changes.delete(name)
-      dropFrom([...sent.things, ...waiting], name)
-    }
-    else {
-      changes.set(name, { from, to })
-    }
-  }
-
-  // What is there has got there, and what others do from now on was made from it.
-  watch(stored, () => changes.forEach(({ from, to }, name) => {
-    const saved = savedIn(name)
-    if (ownVersions(name, from).some(version => isSaved(version, saved)))
-      change(name, to, saved)
-  }), { flush: 'sync' })
 
   const values: Record<string, unknown> = Object.defineProperties({}, Object.fromEntries(Object.keys(fields).map(name => [name, {
     enumerable: true,
     get: () => changes.has(name) ? changes.get(name)!.to : savedIn(name),
-    set: (to: unknown) => change(name, to),
+    set: (to: unknown) => set(name, { from: savedIn(name), sent: new Unanswered(), ...changes.get(name), to }),
   }])))
 
-  /** Puts what is made of them in the place of a field's value and of all that waits. */
-  function replace(name: string, valueFor: (value: unknown) => unknown) {
-    waiting.filter(press => name in press).forEach(press => press[name] = valueFor(press[name]))
-    // What has become of the others is known by now.
-    dropFrom(sent.things, name)
-    change(name, valueFor(values[name]), savedIn(name))
+  /** Whether somebody else has saved a field since it was changed. */
+  function isOvertaken(name: string): boolean {
+    const saved = savedIn(name)
+    return changes.has(name) && !ownVersions(changes.get(name)!).some(version => isSaved(version, saved))
+  }
+
+  // What is there has got there, and what others do from now on was made from it.
+  watch(stored, () => changes.forEach((change, name) => isOvertaken(name) || set(name, { ...change, from: savedIn(name) })), { flush: 'sync' })
+
+  /** Makes something else of a change, and of all that waits, now that the server has told what is saved. */
+  function rebase(name: string, valueFor: (value: unknown) => unknown) {
+    waitingWith(name).forEach(press => press[name] = valueFor(press[name]))
+    set(name, { from: savedIn(name), to: valueFor(values[name]), sent: new Unanswered() })
   }
 
   return {
     changes,
     values,
     savedIn,
+    isOvertaken,
 
     /** Holds on to what has changed of some fields, as it stands there now. */
     press(group: readonly string[]): Press {
@@ -104,64 +93,39 @@ export function useChanges(fields: Record<string, SavedField>, stored: () => obj
       return press
     },
 
-    /**
-     * For when the server has just told what is saved: brings changes onto that. Where somebody else has changed the same,
-     * people are asked whose they want.
-     */
+    /** Where somebody else has changed the same, people are asked whose they want. */
     async catchUp(names: readonly string[]): Promise<void> {
       const disputed: string[] = []
       for (const name of names.filter(name => changes.has(name))) {
-        const own = ownVersions(name, changes.get(name)!.from)
+        const own = ownVersions(changes.get(name)!)
         const merge = (value: unknown) => mergeValues(own, value, savedIn(name), Array.isArray(storedIn(name)))
-        if ([values[name], ...valuesIn(waiting, name)].every(merge))
-          replace(name, value => merge(value)!.value)
+        if ([values, ...waitingWith(name)].every(press => merge(press[name])))
+          rebase(name, value => merge(value)!.value)
         else
           disputed.push(name)
       }
       if (!disputed.length)
         return
       const { canceled } = await askYesNo({ type: 'question', text: i18n.ts.draftIsOld, cancelableByBgClick: false })
-      disputed.forEach(name => replace(name, value => canceled ? savedIn(name) : value))
+      disputed.forEach(name => rebase(name, value => canceled ? savedIn(name) : value))
     },
 
-    /** The request gives `false` when nothing went out. */
-    async send(press: Press, request: () => Promise<unknown>): Promise<unknown> {
+    /** Tells whether the request took what was pressed. It gives `false` when nothing went out. */
+    async send(press: Press, request: () => Promise<unknown>): Promise<boolean> {
       waiting = waiting.filter(other => other !== press)
-      try {
-        const answer = await sent.send(press, request)
-        if (answer !== false) {
-          for (const [name, value] of Object.entries(press).filter(([name]) => changes.has(name))) {
-            const saved = onceSaved(name, value)
-            const now = values[name]
-            // What was typed since is for the next time.
-            change(name, isSameValue(now, value) ? saved : now, saved)
-          }
-        }
-        return answer
+      const sent = Object.entries(press).map(([name, value]) => {
+        const { convert } = fields[name]!
+        return { name, value, saved: convert ? convert.show(convert.store(value)) : value }
+      })
+      const answer = request()
+      await Promise.allSettled(sent.map(({ name, saved }) => changes.get(name)!.sent.send(saved, () => answer)))
+      const isTaken = await answer.then(answer => answer !== false, () => false)
+      for (const { name, value, saved } of sent.filter(({ name }) => changes.has(name))) {
+        const change = changes.get(name)!
+        // What was typed since is for the next time.
+        set(name, isTaken ? { ...change, from: saved, to: isSameValue(change.to, value) ? saved : change.to } : change)
       }
-      finally {
-        changes.forEach(({ to }, name) => change(name, to))
-      }
-    },
-
-    forget() {
-      sent.things = []
-      changes.clear()
-    },
-
-    /** Whether somebody else has saved a changed field since. */
-    isOvertaken(name: string): boolean {
-      const saved = savedIn(name)
-      return changes.has(name) && !ownVersions(name, changes.get(name)!.from).some(version => isSaved(version, saved))
-    },
-
-    /** Shows again what is saved. */
-    revert: (name: string) => void changes.delete(name),
-
-    keptOf: (name: string): Change => ({ ...changes.get(name)!, sent: valuesIn(sent.things, name) }),
-    resume(name: string, { from, to, sent: left = [] }: Change) {
-      sent.things = [...sent.things, ...left.map(value => ({ [name]: value }))]
-      changes.set(name, { from, to })
+      return isTaken
     },
   }
 }

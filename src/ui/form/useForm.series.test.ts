@@ -214,6 +214,6 @@ async function tell(seed: string): Promise<string | undefined> {
 }
 
 it('brings everybody\'s changes together, whatever the network does', async () => {
-  for (let seed = 0; seed < Number(process.env.SERIES ?? 1000); seed++)
+  for (let seed = Number(process.env.FROM ?? 0); seed < Number(process.env.SERIES ?? 1000); seed++)
     expect(await tell(`form ${seed}`)).toBeUndefined()
 })

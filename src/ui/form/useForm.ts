@@ -7,6 +7,7 @@ import { useDraft } from '@/core/OpenDraft'
 import { askConfirm, showAlert, showError } from '@/core/popups/dialogs'
 import { TabShelf } from '@/core/TabShelf'
 import { taskQueue } from '@/core/taskQueue'
+import { Unanswered } from '@/core/Unanswered'
 import { ownFields, useUnsaved } from '@/core/unsaved'
 import { i18n } from '@/locales/i18n'
 import { pageIdentityKey } from '../surroundings'
@@ -56,7 +57,7 @@ export function useForm<Stored extends object, const Fields extends Record<strin
   /** what is saved, where it was asked for; for something new, what that begins with */
   const loaded = shallowRef(isNew ? source.read?.() : undefined)
   const stored = source.read && !isNew ? computed(source.read) : loaded
-  const { changes, values, savedIn, press, catchUp, send: sendChanges, isOvertaken, revert, keptOf, resume, forget: forgetChanges } = useChanges(fields, () => stored.value)
+  const { changes, values, savedIn, isOvertaken, press, catchUp, send: sendPressed } = useChanges(fields, () => stored.value)
 
   const inTurn = taskQueue(1)
   const saving = shallowRef<readonly string[]>([])
@@ -68,7 +69,7 @@ export function useForm<Stored extends object, const Fields extends Record<strin
 
   function kept(): Kept | undefined {
     const worthwhile = [...changes].filter(([name, { to }]) => isKept(name, to))
-    return worthwhile.length ? Object.fromEntries(worthwhile.map(([name, { to }]) => [name, isNew ? to : keptOf(name)])) : undefined
+    return worthwhile.length ? Object.fromEntries(worthwhile.map(([name, change]) => [name, isNew ? change.to : change])) : undefined
   }
 
   const purpose = encodeURIComponent(`${inject(pageIdentityKey, '')} ${names[0]} ${subject}`)
@@ -83,7 +84,10 @@ export function useForm<Stored extends object, const Fields extends Record<strin
     isOpen = true
     const left = await draft.open() ?? {}
     const resumed = names.filter(name => name in left && !changes.has(name))
-    resumed.forEach(name => resume(name, isNew ? { from: savedIn(name), to: left[name] } : left[name] as Change))
+    for (const name of resumed) {
+      const { from, to, sent } = isNew ? { from: savedIn(name), to: left[name] } : left[name] as Change
+      changes.set(name, { from, to, sent: new Unanswered(sent?.things) })
+    }
     if (resumed.length && source.read)
       await inTurn(ask).catch(error => console.warn('What is saved could not be asked for:', error))
     await catchUp(resumed)
@@ -91,7 +95,7 @@ export function useForm<Stored extends object, const Fields extends Record<strin
   }
 
   function forget() {
-    forgetChanges()
+    changes.clear()
     draft.delete()
   }
 
@@ -140,10 +144,7 @@ export function useForm<Stored extends object, const Fields extends Record<strin
       saving.value = group
       try {
         const isReady = await isCaughtUp(pressed)
-        return await sendChanges(pressed, async () => isReady && deliver(group, pressed, send)) !== false
-      }
-      catch {
-        return false
+        return await sendPressed(pressed, async () => isReady && deliver(group, pressed, send))
       }
       finally {
         saving.value = []
@@ -199,9 +200,10 @@ export function useForm<Stored extends object, const Fields extends Record<strin
     load,
     save,
     isSaving: computed(() => saving.value.length > 0),
-    isEdited: () => changes.size > 0,
+    isEdited: (name?: string) => name === undefined ? changes.size > 0 : changes.has(name),
     isOvertaken,
-    revert,
+    /** Shows again what is saved. */
+    revert: (name: string) => void changes.delete(name),
     /** drops what isn't saved, when there is nothing left that it belongs to */
     forget,
     draft: {
