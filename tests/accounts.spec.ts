@@ -215,6 +215,18 @@ test('no server sees the credential of another one', async ({ instance, signIn }
   await other.close()
 })
 
+test('a sign-in through another service counts also where somebody is signed in', async ({ instance, signIn }) => {
+  const amy = await signIn('amy', { path: '/settings/integration' })
+  const account = amy.getByRole('button', { name: 'Account' })
+  // Linking another service leaves a cookie of the same name.
+  await expect.poll(async () => (await amy.context().cookies()).map(({ name }) => name)).toContain('igi')
+  await amy.goto('/')
+  await expect(account.getByAltText('amy avatar')).toBeVisible()
+  expect((await amy.context().cookies()).map(({ name }) => name)).toContain('igi')
+  await amy.goto(`${instance.url}/api/signin/github`)
+  await expect(account.getByAltText('github_friend avatar')).toBeVisible()
+})
+
 test('a sign-in through another service stays with the instance that it was for', async ({ instance, visit }) => {
   const other = await startInstance({ port: 0 })
   const page = await visit()

@@ -36,8 +36,10 @@ export async function startApp(): Promise<void> {
   reloadChannel.onmessage = ({ data }) => {
     if (typeof data === 'string')
       return location.assign(data)
-    // They have agreed to lose what they had begun, here, too.
     if (data?.leaver) {
+      if (data.leaver !== $i?.id)
+        return
+      // They have agreed to lose what they had begun, here, too.
       discardWork(lostWith())
       storeNothingOf(data.leaver)
     }

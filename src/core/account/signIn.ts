@@ -159,8 +159,8 @@ async function leave(isByHand: boolean): Promise<void> {
 }
 
 /**
- * Takes all accounts off the device before anything waits, and brings the others back once the server has let one of them
- * in. Whenever this ends halfway, nobody finds an account open that looks signed out. Tells whether there is one.
+ * Takes all accounts off the device before anything waits. The others come back once the server has let one of them in:
+ * whenever this ends halfway, nobody finds an account open that looks signed out. Tells whether there is a next one.
  */
 async function signOutDevice(isByHand: boolean): Promise<boolean> {
   removeAtSignOut($i?.id, isByHand)
@@ -172,15 +172,7 @@ async function signOutDevice(isByHand: boolean): Promise<boolean> {
   // The server has told all windows at once.
   if (!accounts.length && !isByHand)
     return followOtherWindow(isByHand)
-  const others = accounts.filter(({ id }) => id !== $i?.id)
-  const isNextSignedIn = await signInFirst(others.filter(belongsHere))
-  if (isNextSignedIn)
-    await orGiveUp(bringBack(others))
-  else
-    others.forEach(({ id }) => removeAtSignOut(id, false))
-  if (isNextSignedIn || !isByHand)
-    reloadChannel.postMessage(null)
-  return isNextSignedIn
+  return signInFirst(accounts.filter(({ id }) => id !== $i?.id))
 }
 
 /** Another window was faster. What it stores belongs to the next account, which mustn't be signed out as well. */
@@ -201,15 +193,19 @@ async function followOtherWindow(isByHand: boolean): Promise<boolean> {
 /** Tells whether any of the accounts could be signed in. If not, people have read why. */
 async function signInFirst(accounts: StoredAccount[]): Promise<boolean> {
   let tellWhy = async () => {}
-  for (const { token } of accounts) {
+  for (const { token } of accounts.filter(belongsHere)) {
     try {
       await storeAccount(await inTime(requestAccount(token), patience))
+      await orGiveUp(bringBack(accounts))
+      reloadChannel.postMessage(null)
       return true
     }
     catch (error) {
       tellWhy = () => showFailure(error, token)
     }
   }
+  accounts.forEach(({ id }) => removeStored(`accountNews:${id}`))
+  reloadChannel.postMessage(null)
   isWaiting.value = false
   await tellWhy()
   return false
