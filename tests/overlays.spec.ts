@@ -140,3 +140,52 @@ test('a dialog that comes by itself lets people finish what they write', async (
   await page.keyboard.press('Tab')
   await expect(question.getByRole('button', { name: 'Yes' })).toBeFocused()
 })
+
+// Whatever comes over the field, and whenever: each letter arrives.
+for (let story = 1; story <= 6; story++) {
+  test(`errors that come while somebody writes take none of the words (${story})`, async ({ instance, signIn }) => {
+    let seed = story
+    const random = (below: number) => {
+      seed = (seed * 48271) % 2147483647
+      return seed % below
+    }
+    const { user } = instance.addUser({ username: 'ben' })
+    instance.addUser({ username: 'amy' })
+    for (const text of ['one', 'two', 'three', 'four', 'five'])
+      await instance.act('amy', 'messaging/messages/create', { userId: user.id, text })
+    const page = await signIn('amy', { path: '/my/messaging/ben' })
+    const awaited: (() => void)[] = []
+    await page.route('**/messages/delete', route => void awaited.push(() => void route.abort()))
+    await expect(page.getByRole('article')).toHaveCount(5)
+    for (const message of await page.getByRole('article').all()) {
+      await message.hover()
+      await message.getByRole('button', { name: 'Delete' }).click()
+    }
+    await expect.poll(() => awaited.length).toBe(5)
+
+    await page.clock.install()
+    const field = page.getByRole('textbox', { name: 'Message', exact: true })
+    const errors = page.getByRole('dialog')
+    await field.click()
+    let written = ''
+    for (let step = 0; step < 50; step++) {
+      const action = random(10)
+      if (action < 6) {
+        const word = ['sand ', 'news ', 'pads ', 'a '][random(4)]!
+        written += word
+        await page.keyboard.type(word)
+      }
+      else if (action === 6) {
+        awaited.pop()?.()
+      }
+      else if (action === 7) {
+        await page.clock.runFor(random(2000))
+      }
+      else if (await errors.count()) {
+        await page.keyboard.press('Tab')
+        await page.keyboard.press('Enter')
+      }
+      await expect(field).toHaveValue(written)
+    }
+  })
+}

@@ -70,10 +70,14 @@ function matches({ codes, ctrl, alt, shift }: Alternative, event: KeyboardEvent)
 
 const typelessInputs = new Set(['button', 'checkbox', 'color', 'file', 'image', 'radio', 'range', 'reset', 'submit'])
 
+export function takesText(element: Element | null): boolean {
+  if (element instanceof HTMLInputElement)
+    return !typelessInputs.has(element.type)
+  return element instanceof HTMLTextAreaElement || !!element?.hasAttribute('contenteditable')
+}
+
 export function isTyping(): boolean {
   const focused = document.activeElement
-  if (focused instanceof HTMLInputElement)
-    return !typelessInputs.has(focused.type)
   // In a list of choices letters look for one.
-  return focused instanceof HTMLTextAreaElement || focused instanceof HTMLSelectElement || !!focused?.hasAttribute('contenteditable')
+  return takesText(focused) || focused instanceof HTMLSelectElement
 }

@@ -70,7 +70,7 @@ function placesAround(target: Element): Place[] {
   return places
 }
 
-export const isDrawn = (element: Element) => element.getClientRects().length > 0
+const isDrawn = (element: Element) => element.getClientRects().length > 0
 
 function bringBack(target: HTMLElement, places: Place[]): void {
   if (document.activeElement !== document.body)
@@ -97,7 +97,8 @@ function heirOf(places: Place[]): HTMLElement | undefined {
   return siblings.slice(index).flatMap(stopsIn)[0] ?? siblings.slice(0, index).flatMap(stopsIn).at(-1)
 }
 
-function stopsIn(element: Element): HTMLElement[] {
+/** All that can have the focus, the element among it. */
+export function stopsIn(element: Element): HTMLElement[] {
   return [element, ...element.querySelectorAll(focusable)].filter(stop => stop.matches(focusable) && isDrawn(stop)) as HTMLElement[]
 }
 
@@ -113,12 +114,9 @@ export function rememberFocus(): () => void {
 
 // ---- What takes the focus by itself
 
-/** The field in which somebody is just writing. */
-export const fieldInUse = (): HTMLElement | null => writtenIn === document.activeElement ? writtenIn as HTMLElement | null : null
-
 /** For what people have opened: it gets the focus at once, unless they are writing elsewhere by now. */
 export function takeFocus(element: HTMLElement | null | undefined, options?: FocusOptions): void {
-  if (!fieldInUse())
+  if (writtenIn !== document.activeElement)
     element?.focus(options)
 }
 

@@ -1,17 +1,21 @@
 import type { Ref } from 'vue'
 import { watch } from 'vue'
-import { fieldInUse, isDrawn, rememberFocus } from '@/core/input/keepFocus'
+import { isTyping, takesText } from '@/core/input/hotkeys'
+import { rememberFocus, stopsIn, takeFocus } from '@/core/input/keepFocus'
 import { layOverPage } from '@/core/router/layers'
 
-interface OpenModal {
-  content: Readonly<Ref<HTMLElement | null>>
+interface Origin {
   giveFocusBack: () => void
+  /** in which people could write */
+  field?: HTMLElement
+}
+
+interface OpenModal extends Origin {
+  content: Readonly<Ref<HTMLElement | null>>
 }
 
 // The keys concern the modal on top, not those under it.
 const openModals: OpenModal[] = []
-
-const focusable = 'a[href], button, input, select, textarea, [tabindex]'
 
 /** While the modal is shown, the focus is in it, Tab goes round, and Back means it as Escape does; then the focus returns to where it was. */
 export function useModalFocus(content: Readonly<Ref<HTMLElement | null>>, isShown: () => boolean, onEscape: () => void, { onBack = onEscape, takesBack = isShown }: {
@@ -25,10 +29,12 @@ export function useModalFocus(content: Readonly<Ref<HTMLElement | null>>, isShow
       onCleanup(layOverPage(onBack))
   }, { immediate: true })
 
+  let modal: OpenModal
+
   watch(isShown, (shown, _, onCleanup) => {
     if (!shown)
       return
-    const modal: OpenModal = { content, giveFocusBack: wayBack() }
+    modal = { content, ...presentPlace() }
     openModals.push(modal)
     const onKeydown = (event: KeyboardEvent) => {
       if (openModals.at(-1) !== modal || event.defaultPrevented || event.isComposing)
@@ -52,41 +58,46 @@ export function useModalFocus(content: Readonly<Ref<HTMLElement | null>>, isShow
   }, { immediate: true })
 
   watch([content, isShown], ([element, shown], _, onCleanup) => {
-    if (!element || !shown || isFocusWithin(element))
+    if (!element || !shown)
       return
-    const field = fieldInUse()
-    if (field)
-      onCleanup(takeOver(element, field))
-    else
-      element.focus({ preventScroll: true })
+    if (!isFocusWithin(element))
+      takeFocus(element, { preventScroll: true })
+    if (modal.field && element.matches('[role="dialog"]'))
+      onCleanup(letWrite(modal.field, element))
   }, { flush: 'post' })
 }
 
-/** What has the focus may have gone before the modal does, with another one (the entry of a menu): then to where that was opened. */
-export function wayBack(): () => void {
-  const owner = openModals.find(({ content }) => isFocusWithin(content.value))
-  const giveBack = rememberFocus()
-  return () => owner && !openModals.includes(owner) ? owner.giveFocusBack() : giveBack()
+/** Where people are before something lies over it. When that is in a modal, such as a menu, it may go first: then where that was opened. */
+export function presentPlace(): Origin {
+  const focused = document.activeElement as HTMLElement
+  const owner = openModals.find(({ content }) => content.value?.contains(focused))
+  const giveFocusBack = rememberFocus()
+  return {
+    giveFocusBack: () => owner && !openModals.includes(owner) ? owner.giveFocusBack() : giveFocusBack(),
+    field: takesText(focused) ? focused : owner?.field,
+  }
 }
 
 /** People see by then what has come over their field. */
 const pause = 1000
 
 /**
- * One that comes by itself lets people finish what they are writing, and none of their letters presses anything in it:
- * whoever writes on after a pause does so where they were.
+ * A dialog may come by itself while people write: they finish that before it gets the focus. Later, too, letters go
+ * where they were writing: a dialog has no use for them, and whoever writes on hasn't looked yet.
  */
-function takeOver(modal: HTMLElement, field: HTMLElement): () => void {
+function letWrite(field: HTMLElement, dialog: HTMLElement): () => void {
   let timer: number | undefined
   function wait() {
     clearTimeout(timer)
     timer = window.setTimeout(() => {
-      if (openModals.at(-1)?.content.value === modal && !isFocusWithin(modal))
-        modal.focus({ preventScroll: true })
+      if (openModals.at(-1)?.content.value === dialog && !isFocusWithin(dialog))
+        dialog.focus({ preventScroll: true })
     }, pause)
   }
   function onKeydown({ key, ctrlKey, metaKey }: KeyboardEvent) {
-    if (document.activeElement === modal && key.length === 1 && !ctrlKey && !metaKey)
+    const isLetter = key.length === 1 && !ctrlKey && !metaKey
+    // A blank may be meant for a button.
+    if (isLetter && isFocusWithin(dialog) && !isTyping() && (key !== ' ' || document.activeElement === dialog))
       field.focus({ preventScroll: true })
     wait()
   }
@@ -103,8 +114,7 @@ function isFocusWithin(element: HTMLElement | null): boolean {
 }
 
 function goRound(content: HTMLElement | null, event: KeyboardEvent) {
-  const stops = [...content?.querySelectorAll<HTMLElement>(focusable) ?? []]
-    .filter(element => element.tabIndex >= 0 && !element.matches(':disabled') && isDrawn(element))
+  const stops = content ? stopsIn(content).filter(({ tabIndex }) => tabIndex >= 0) : []
   const active = document.activeElement
   const [edge, target] = event.shiftKey ? [stops[0], stops.at(-1)] : [stops.at(-1), stops[0]]
   if (active !== edge && active !== content && isFocusWithin(content))
