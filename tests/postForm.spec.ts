@@ -430,19 +430,99 @@ test.describe('when the server is too slow to answer, a note that is sent once m
   }
 })
 
-test('nobody is the author any more whom somebody chose for an empty form', async ({ instance, signIn }) => {
+test.describe('a note whose answer was lost', () => {
+  const press = (page: Page) => form(page).getByRole('button', { name: 'Pruff', exact: true }).click()
+  const hearOfFailure = (page: Page) => page.getByRole('button', { name: 'Got it!' }).click()
+  const choose = async (page: Page, name: string) => {
+    const choosing = page.waitForEvent('filechooser')
+    await form(page).getByRole('button', { name: 'Attach' }).click()
+    await page.getByRole('menuitem', { name: 'Upload', exact: true }).click()
+    await (await choosing).setFiles({ name, mimeType: 'text/plain', buffer: Buffer.from(name) })
+    await expect(form(page).getByRole('button', { name, exact: true })).toBeVisible()
+  }
+  const changes: Record<string, (page: Page) => Promise<void>> = {
+    'another photo': async (page) => {
+      await form(page).getByRole('button', { name: 'one.txt' }).click()
+      await page.getByRole('menuitem', { name: 'Remove attachment' }).click()
+      await choose(page, 'two.txt')
+    },
+    'written anew': async (page) => {
+      await text(page).fill('')
+      await text(page).fill('Good morning')
+    },
+    'with a warning': async (page) => {
+      await form(page).getByRole('button', { name: 'Hide content' }).click()
+    },
+    'for followers': async (page) => {
+      await form(page).getByRole('button', { name: /^Visi/ }).click()
+      await page.getByRole('radio', { name: /^Followers/ }).click()
+    },
+  }
+  for (const [what, change] of Object.entries(changes)) {
+    test(`isn't taken for the next one, ${what}`, async ({ instance, signIn }) => {
+      const page = await signIn('amy')
+      await write(page, what === 'another photo' ? '' : 'Good morning')
+      if (what === 'another photo')
+        await choose(page, 'one.txt')
+      instance.lose('notes/create')
+      await press(page)
+      await hearOfFailure(page)
+      await change(page)
+      await press(page)
+      await expect(form(page)).toHaveCount(0)
+      expect(instance.world.db.notes.filter(() => true)).toHaveLength(2)
+    })
+  }
+
+  test('and hadn\'t got there stays, whatever is posted from the phone', async ({ instance, signIn }) => {
+    const page = await signIn('amy')
+    await write(page, '')
+    await choose(page, 'one.txt')
+    await page.route('**/api/notes/create', route => route.abort())
+    await press(page)
+    await hearOfFailure(page)
+    const [file] = instance.world.db.files.filter(() => true)
+    instance.addNote({ by: 'amy', fileIds: [instance.world.db.files.add({ ...file!, id: 'two' }).id] })
+    await page.reload()
+    await page.getByRole('button', { name: 'Pruff' }).first().click()
+    await expect(form(page).getByRole('button', { name: 'one.txt' })).toBeVisible()
+  })
+})
+
+test('an empty form leaves nothing behind: no visibility, no recipient and no author', async ({ instance, signIn }) => {
+  const { user } = instance.addUser({ username: 'amy' })
   const bob = instance.addUser({ username: 'bob', name: 'Bob' })
-  const page = await signIn('amy', { stored: { accounts: [{ id: bob.user.id, token: bob.credential, instanceUrl: instance.url }] } })
+  await instance.act('amy', 'i/registry/set', { scope: ['client', 'base'], key: 'defaultNoteVisibility', value: 'followers' })
+  const page = await signIn('amy', { stored: {
+    [`panvex::base::cache::${user.id}`]: { defaultNoteVisibility: 'followers' },
+    accounts: [{ id: bob.user.id, token: bob.credential, instanceUrl: instance.url }],
+  } })
+  const visibility = form(page).getByRole('button', { name: /^Visi/ })
+  const chooseVisibility = async (name: RegExp) => {
+    await visibility.click()
+    await page.getByRole('radio', { name }).click()
+  }
+  const leave = async () => {
+    await text(page).press('Escape')
+    await expect(form(page)).toHaveCount(0)
+  }
   await write(page, '')
   await form(page).getByRole('button', { name: 'Post as another account' }).click()
   await page.getByRole('menuitem', { name: 'Bob' }).click()
   await expect(form(page).getByAltText(/^bob/)).toBeVisible()
-  await text(page).press('Escape')
-  await expect(form(page)).toHaveCount(0)
-  await write(page, 'Good morning')
+  await chooseVisibility(/^Public/)
+  await leave()
+  await page.reload()
+  await write(page, '')
+  await expect(visibility).toHaveAccessibleName(/Followers/)
+  await text(page).fill('For nobody')
+  await chooseVisibility(/^Direct/)
+  await text(page).fill('')
+  await leave()
+  await write(page, 'Good morning, world')
   await text(page).press('Control+Enter')
   await expect(form(page)).toHaveCount(0)
-  expect(instance.world.db.notes.find(({ text }) => text === 'Good morning')!.userId).toBe(instance.signIn('amy')!.user.id)
+  expect(instance.world.db.notes.find(({ text }) => text === 'Good morning, world')).toMatchObject({ userId: user.id, visibility: 'followers' })
 })
 
 test('a direct note keeps its recipients, and isn\'t sent without any', async ({ instance, signIn }) => {

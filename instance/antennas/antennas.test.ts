@@ -36,9 +36,8 @@ it.each([
 })
 
 it('tells that an antenna has caught something, until it is read', async () => {
-  // As an earlier version has saved it.
-  const antennaId = 'old'
-  instance.world.db.antennas.add({ id: antennaId, name: 'Otters', ownerId: instance.signIn('amy')!.user.id, keywords: ['otter'] })
+  await amy.ask('antennas/create', { ...settings, keywords: [['otter']] })
+  const [{ id: antennaId }] = await amy.ask('antennas/list')
   const { events } = await amy.listen('main')
   instance.addNote({ by: 'amy', text: 'my otter' })
   instance.addNote({ by: 'ben', text: 'an Otter' })

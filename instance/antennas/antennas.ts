@@ -11,12 +11,9 @@ import { isListed, isPureRenote } from '../notes/noteView'
 import { Table } from '../table'
 import { findPerson } from '../users/people'
 
-/** Those of an earlier version have only a name, an owner and plain keywords. */
-export interface StoredAntenna extends Partial<Omit<AntennaSettings, 'keywords'>> {
+export interface StoredAntenna extends AntennaSettings {
   id: string
-  name: string
   ownerId: string
-  keywords: (string | string[])[]
 }
 
 export function tables() {
@@ -28,20 +25,7 @@ export function tables() {
 }
 
 export function antennaFor(db: Database, { ownerId, ...antenna }: StoredAntenna): Antenna {
-  return {
-    src: 'all',
-    userListId: null,
-    userGroupId: null,
-    users: [],
-    excludeKeywords: [],
-    caseSensitive: false,
-    withReplies: false,
-    withFile: false,
-    notify: false,
-    ...antenna,
-    keywords: antenna.keywords.map(words => [words].flat()),
-    hasUnreadNote: db.unreadAntennas.get(antenna.id) !== undefined,
-  }
+  return { ...antenna, hasUnreadNote: db.unreadAntennas.get(antenna.id) !== undefined }
 }
 
 export function ownAntenna(db: Database, me: Person | null, antennaId: string): StoredAntenna {

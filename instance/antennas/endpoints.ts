@@ -13,12 +13,14 @@ import { antennaFor, markAntennaRead, ownAntenna } from './antennas'
 
 export { tables } from './antennas'
 
+const sample: Omit<AntennaSettings, 'name' | 'keywords'> = { src: 'all', userListId: null, userGroupId: null, users: [], excludeKeywords: [], caseSensitive: false, withReplies: false, withFile: false, notify: false }
+
 export function addSamples({ db }: World, { personNamed }: Samples) {
   for (const owner of ['mira', 'noor']) {
-    const { id } = db.antennas.add({ id: newId(), name: 'Otters', ownerId: personNamed(owner).id, keywords: [['otter']] })
+    const { id } = db.antennas.add({ ...sample, id: newId(), name: 'Otters', ownerId: personNamed(owner).id, keywords: [['otter']] })
     db.unreadAntennas.add({ id })
   }
-  db.antennas.add({ id: newId(), name: 'Boats, but no harbours', ownerId: personNamed('mira').id, keywords: [['boat'], ['sail']], excludeKeywords: [['harbour']], withReplies: true })
+  db.antennas.add({ ...sample, id: newId(), name: 'Boats, but no harbours', ownerId: personNamed('mira').id, keywords: [['boat'], ['sail']], excludeKeywords: [['harbour']], withReplies: true })
 }
 
 const settings: Forms<AntennaSettings> = {

@@ -10,9 +10,7 @@ it('leaves a channel to its owner and admins, and keeps out who is banned', asyn
     return { id, ...apiClient(instance, credential) }
   }
   const [amy, ben, cleo] = [join('amy'), join('ben'), join('cleo')]
-  // As an earlier version has saved it.
-  const channelId = 'old'
-  instance.world.db.channels.add({ id: channelId, name: 'Tea', ownerId: amy.id })
+  const { id: channelId } = await amy.ask('channels/create', { name: 'Tea', description: null, bannerId: null })
   expect(await cleo.ask('channels/show', { channelId })).toMatchObject({ name: 'Tea', description: null, isArchived: false, usersCount: 0 })
 
   const changes = { channelId, name: 'Tea', description: null, bannerId: null }

@@ -8,10 +8,9 @@ import { noteFor } from '../notes/noteView'
 import { Table } from '../table'
 import { userLite } from '../users/people'
 
-/** Those of an earlier version have only a name and an owner. */
-export interface StoredChannel extends Pick<Channel, 'id' | 'name'>, Partial<Pick<Channel, 'description' | 'bannerId' | 'isArchived'>> {
+export interface StoredChannel extends Pick<Channel, 'id' | 'name' | 'description' | 'bannerId' | 'isArchived'> {
   ownerId: string
-  pinnedNoteIds?: string[]
+  pinnedNoteIds: string[]
 }
 
 interface OfChannel {
@@ -45,7 +44,7 @@ export function notesOfChannel(db: Database, channelId: string) {
 /** A channel as `me` sees it. */
 export function channelFor(world: World, channel: StoredChannel, me: Person | null): Channel {
   const { db } = world
-  const { id, name, description = null, bannerId = null, isArchived = false, ownerId, pinnedNoteIds = [] } = channel
+  const { id, name, description, bannerId, isArchived, ownerId, pinnedNoteIds } = channel
   const notes = notesOfChannel(db, id)
   const banner = db.files.get(bannerId)
   const participants = new Set([...db.channelFollows.filter(({ channelId }) => channelId === id), ...notes].map(({ userId }) => userId))

@@ -21,9 +21,9 @@ export { tables } from './channels'
 
 export function addSamples(world: World, { personNamed, ago, addPicture }: Samples) {
   const { db } = world
-  for (const { by, banner, followers, notes, pinned, isArchived, ...channel } of sampleChannels) {
+  for (const { by, banner, followers, notes, pinned, isArchived = false, ...channel } of sampleChannels) {
     const owner = personNamed(by)
-    const { id } = db.channels.add({ ...channel, id: newId(), ownerId: owner.id, bannerId: banner ? addPicture(owner, banner) : null })
+    const { id } = db.channels.add({ ...channel, id: newId(), ownerId: owner.id, bannerId: banner ? addPicture(owner, banner) : null, isArchived: false, pinnedNoteIds: [] })
     followers.forEach(username => db.channelFollows.add({ id: newId(), channelId: id, userId: personNamed(username).id }))
     const written = notes.map(({ by, hoursAgo, text }) =>
       at(ago(hoursAgo), () => createNote(world, personNamed(by), { text, channelId: id, localOnly: true })))
@@ -67,7 +67,7 @@ export const endpoints: Answers<ChannelEndpoints> = {
   'channels/unfollow': member(ofChannel, ({ channelId }, { me, db }) => unfollow(db, channelId, me.id)),
 
   'channels/create': member(settings, (given, { me, ...world }) =>
-    channelFor(world, world.db.channels.add({ id: newId(), ownerId: me.id, ...readSettings(world.db, me, given) }), me)),
+    channelFor(world, world.db.channels.add({ id: newId(), ownerId: me.id, isArchived: false, pinnedNoteIds: [], ...readSettings(world.db, me, given) }), me)),
   'channels/update': member({ ...ofChannel, ...settings }, ({ channelId, ...given }, { me, db }) => {
     const channel = managedChannel(db, channelId, me)
     Object.assign(channel, readSettings(db, me, given, channel))

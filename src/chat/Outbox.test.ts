@@ -120,19 +120,20 @@ it.each([
   expect(box.content.text).toBe(then)
 })
 
-it('takes a message for sent when the stream was faster than its lost answer, and not an earlier one that reads the same', async () => {
-  const { box, ends, write, texts } = await outbox()
+it('looks whether a message has arrived when its answer is lost, and takes no earlier one for it that reads the same', async () => {
+  const there: MessagingMessage[] = []
+  const { box, ends, write, texts } = await outbox(there)
   write('ok')
   await ends[0]!.accept('3')
   write('ok')
   write('and?')
   // The first one, told late.
   box.recognise([arrived('3', 'ok')])
-  box.recognise([arrived('3', 'ok'), arrived('4', 'ok')])
+  there.push(arrived('4', 'ok'), arrived('3', 'ok'))
   await ends[1]!.fail(lost)
   expect([box.content.text, ...texts()]).toEqual(['', 'ok', 'ok', 'and?'])
   await ends[2]!.fail(lost)
-  box.recognise([arrived('3', 'ok'), arrived('4', 'ok')])
+  box.recognise(there.toReversed())
   expect(box.content.text).toBe('and?')
 })
 

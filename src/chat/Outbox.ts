@@ -33,9 +33,8 @@ export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
   private readonly inTurn = taskQueue(1)
   /** the one of which a message is on its way */
   private current: ChatContent | undefined
-  private known: readonly MessagingMessage[] = []
-  /** the newest message of one's own that the server has told of */
-  private lastSent = ''
+  /** the id of the newest message that the server has told of */
+  private newest = ''
   /** Changes that wait while an input method composes: it would lose its text. */
   private afterComposing: (() => void)[] | null = null
 
@@ -122,7 +121,13 @@ export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
     for (let content = this.nextReady(); content; content = this.nextReady()) {
       this.current = content
       try {
-        await (content.unanswered.length ? this.settle(content) : this.sendFirst(content))
+        if (content.unanswered.length) {
+          await this.settle(content)
+          content.unanswered = []
+        }
+        else {
+          await this.sendFirst(content)
+        }
       }
       catch (error) {
         this.giveBack(other => other === content || !other.files.some(isComing))
@@ -141,33 +146,37 @@ export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
 
   private async sendFirst(content: ChatContent): Promise<void> {
     const message = firstMessage(content)
-    const newestKnown = this.known.at(-1)?.id ?? ''
-    const sent = { ...message, since: serverNow(), after: newestKnown > this.lastSent ? newestKnown : this.lastSent }
+    const sent = { ...message, since: serverNow(), after: this.newest }
     const unanswered = new Unanswered<SentMessage>()
     const sending = unanswered.send(sent, () => this.deliver(message))
     content.unanswered = unanswered.things
     this.draft.save()
     try {
-      this.lastSent = (await sending).id
+      this.hear(await sending)
+      Object.assign(content, takeOut(sent, content))
     }
     catch (error) {
       content.unanswered = unanswered.things
-      // The stream can be faster than an answer that gets lost.
-      if (!unanswered.things.length || !this.known.some(message => isSent(sent, message)))
+      await this.settle(content).catch(() => {})
+      if (!unanswered.things.length || content.unanswered.length)
         throw error
     }
-    Object.assign(content, { text: '', reply: null, files: content.files.filter(({ file }) => !file || file.id !== message.fileId), unanswered: [] })
   }
 
-  /** Asks for what nobody has told of: only the rest is sent. */
+  /** Leaves out what has arrived, though nobody has told. */
   private async settle(content: ChatContent): Promise<void> {
     for (const sent of content.unanswered) {
       const found = await findSent(sent, this.ask, message => isSent(sent, message))
-      this.lastSent = found?.id ?? this.lastSent
-      if (found)
+      if (found) {
+        this.hear(found)
         Object.assign(content, takeOut(sent, content))
+      }
     }
-    content.unanswered = []
+  }
+
+  private hear({ id }: { id: string }): void {
+    if (id > this.newest)
+      this.newest = id
   }
 
   private giveBack(isUnsent: (content: ChatContent) => boolean): void {
@@ -180,11 +189,10 @@ export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
 
   /** Hears of the conversation's messages: one whose answer was lost may be among them. */
   recognise(messages: readonly MessagingMessage[]): void {
-    this.known = messages
+    messages.forEach(message => this.hear(message))
     this.change(() => {
-      const arrived = this.content.unanswered.filter(sent => messages.some(message => isSent(sent, message)))
-      if (arrived.length)
-        Object.assign(this.content, arrived.reduce((content, sent) => takeOut(sent, content), this.content), { unanswered: this.content.unanswered.filter(sent => !arrived.includes(sent)) })
+      for (const sent of this.content.unanswered.filter(sent => messages.some(message => isSent(sent, message))))
+        Object.assign(this.content, takeOut(sent, this.content))
     })
   }
 

@@ -46,15 +46,16 @@ export function putBack(unsent: readonly ChatContent[], content: ChatContent): C
   }
 }
 
-/** Takes out a message that has arrived after all. What somebody has changed since stays as it is. */
-export function takeOut({ text = '', fileId, replyId }: Outgoing, content: ChatContent): ChatContent {
-  const before = `\n${content.text}\n`.split(`\n${text}\n`)
-  if ((text && before.length < 2) || (fileId && !filesOf(content.files).some(({ id }) => id === fileId)))
-    return content
-  const [first, ...rest] = before
+/** Takes out a message that has arrived. What somebody has changed since stays as it is. */
+export function takeOut(sent: SentMessage, content: ChatContent): ChatContent {
+  const { text, fileId, replyId } = sent
+  const rest = { ...content, unanswered: content.unanswered.filter(other => other !== sent) }
+  const lines = `\n${content.text}\n`
+  if ((text && !lines.includes(`\n${text}\n`)) || (fileId && !filesOf(content.files).some(({ id }) => id === fileId)))
+    return rest
   return {
-    ...content,
-    text: text ? [first!.slice(1), rest.join(`\n${text}\n`).slice(0, -1)].filter(Boolean).join('\n') : content.text,
+    ...rest,
+    text: text ? lines.replace(`\n${text}\n`, () => '\n').slice(1, -1) : content.text,
     files: content.files.filter(({ file }) => !fileId || file?.id !== fileId),
     reply: content.reply?.id === replyId ? null : content.reply,
   }

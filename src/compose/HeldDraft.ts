@@ -30,7 +30,7 @@ interface SentNote extends Sending {
 /** Older ones have no recipients, no quote and no account. */
 type StoredNote = Partial<Omit<NoteContent, 'files'>> & { files?: DriveFile[], unanswered?: readonly SentNote[] }
 
-export type BodyOf = (content: NoteContent) => NoteDraftBody
+type BodyOf = (content: NoteContent) => NoteDraftBody
 
 /** The notes that the account has begun to write. */
 const drafts = new DraftShelf<StoredNote>('drafts')
@@ -45,54 +45,49 @@ export function writtenIn({ text, cw, files, poll, quoteId }: NoteContent): stri
 }
 
 /** An unfinished note while a form shows it, or while something of it is still on its way. No other form has it meanwhile, in no window. */
-export class HeldDraft {
-  /** while the note is on its way; tells whether it has got there */
-  sending: Promise<boolean> | undefined
+export class HeldDraft extends OpenDraft<StoredNote> {
+  /** that of its latest form */
+  content: NoteContent
   /** whether it was left unfinished earlier, recipients included */
   isResumed: boolean
+  /** while the note is on its way; tells whether it has got there */
+  sending: Promise<boolean> | undefined
   private isOpen = true
-  private readonly purpose: string
   private readonly unanswered: Unanswered<SentNote>
-  private readonly draft: OpenDraft<StoredNote>
   private readonly forget = holdWork({ isUnsaved: () => this.content.files.some(isComing), name: () => i18n.ts.note })
 
-  constructor(
-    taken: TakenDraft<StoredNote>,
-    /** that of its latest form */
-    public content: NoteContent,
-    private readonly bodyOf: BodyOf,
-    /** what was written in it by nobody: that alone is no draft */
-    private given = '',
-  ) {
-    this.purpose = purposeOf(taken.key)
-    this.isResumed = !!taken.content?.recipients
-    this.unanswered = new Unanswered(taken.content?.unanswered)
-    this.draft = new OpenDraft(drafts, this.purpose, () => this.unfinished())
-    this.draft.hold(taken)
+  /** `given` is what stood in the form before anybody wrote: that alone is no draft. */
+  constructor(taken: TakenDraft<StoredNote>, begun: NoteContent, private readonly bodyOf: BodyOf, private given = '') {
+    super(drafts, purposeOf(taken.key), () => {
+      const written = writtenIn(this.content)
+      return written && written !== this.given ? { ...this.content, files: filesOf(this.content.files), unanswered: this.unanswered.things } : undefined
+    })
+    const { files = [], unanswered, ...left } = this.hold(taken) ?? {}
+    this.content = taken.content ? { ...begun, ...left, files: files.filter(Boolean).map(attached) } : begun
+    this.isResumed = !!left.recipients
+    this.unanswered = new Unanswered(unanswered)
     held.add(this)
   }
 
-  /** A closed draft of this window that a form may go on with. */
-  static takeClosed(purpose: string): HeldDraft | undefined {
-    const draft = [...held].find(draft => !draft.isOpen && draft.purpose === purpose)
-    if (draft)
-      draft.isOpen = draft.isResumed = true
-    return draft
+  /** What was left unfinished, if no other form has it. */
+  static async take(purpose: string, begun: NoteContent, bodyOf: BodyOf): Promise<HeldDraft | undefined> {
+    const closed = [...held].find(draft => !draft.isOpen && draft.purpose === purpose)
+    if (closed) {
+      closed.isOpen = closed.isResumed = true
+      return closed
+    }
+    const taken = await drafts.take(purpose)
+    const draft = taken && new HeldDraft(taken, begun, bodyOf)
+    // Whoever wants to write doesn't wait for a slow server: it's asked again before the note is sent once more.
+    if (!draft || !await inTime(draft.findPosted(), 5000).catch(() => undefined))
+      return draft
+    draft.end()
+    draft.close()
+    return HeldDraft.take(purpose, begun, bodyOf)
   }
 
-  /** whether it outlasts the page */
-  get isKept(): boolean {
-    return this.draft.isKept.value
-  }
-
-  private unfinished(): StoredNote | undefined {
-    const written = writtenIn(this.content)
-    return written && written !== this.given ? { ...this.content, files: filesOf(this.content.files), unanswered: this.unanswered.things } : undefined
-  }
-
-  /** Shows it in a form, which goes on with the form's content. */
-  fill(content: NoteContent): void {
-    this.content = Object.assign(content, this.content)
+  static async begin(purpose: string, ...rest: [content: NoteContent, bodyOf: BodyOf, given: string]): Promise<HeldDraft> {
+    return new HeldDraft(await drafts.begin(purpose), ...rest)
   }
 
   /** Hears that people have changed the content. */
@@ -101,11 +96,7 @@ export class HeldDraft {
     // Whoever begins anew means another note, though it may say the same.
     if (!text.trim() && !files.length && !poll)
       this.unanswered.things = []
-    this.draft.scheduleSave()
-  }
-
-  save(): void {
-    this.draft.save()
+    this.scheduleSave()
   }
 
   close(): void {
@@ -137,7 +128,7 @@ export class HeldDraft {
     return !coming.length || (!ends.includes(null) && this.filesArrived())
   }
 
-  /** Posts the note, once its files are there and `isReady` is settled. Tells whether it's there now. */
+  /** Posts the note once its files are there and `isReady` is settled. Tells whether it's there now. */
   post(isReady?: Promise<unknown>): Promise<boolean> {
     this.sending ??= this.send(isReady).finally(() => {
       this.sending = undefined
@@ -152,32 +143,52 @@ export class HeldDraft {
     // People have heard what was refused, and may want to say something else now.
     if (!hasFiles)
       return false
-    // By now another form may show it.
     const { visibility, recipients, files } = this.content
     if (visibility === 'specified' && !recipients.length)
       throw new Error(i18n.ts.noRecipients)
-    const { text } = await findPosted(this.content, this.bodyOf, this.unanswered.things) ?? await this.sendAnew()
+    const { text } = await this.findPosted() ?? await this.sendAnew()
     if (text)
       rememberHashtags(text)
-    // What has been added since isn't in it.
-    Object.assign(this.content, { text: '', files: this.content.files.filter(({ id }) => !files.some(file => file.id === id)), poll: null, quoteId: null, account: null })
-    this.given = writtenIn({ ...this.content, files: [] })
-    this.unanswered.things = []
+    this.end(files)
     return true
   }
 
+  private get request(): string {
+    const { text, ...body } = this.bodyOf(this.content)
+    return JSON.stringify([this.content.account?.id, text?.trim(), body], (_, value) => value ?? undefined)
+  }
+
+  /** The note as it went out, if it has got to the server though nobody has heard of it. Whatever else was sent was another one. */
+  private async findPosted(): Promise<NoteDraftBody | undefined> {
+    const { request, content: { account }, unanswered } = this
+    for (const sent of unanswered.things.filter(sent => sent.request === request)) {
+      const credential = await credentialOf(account)
+      const note = await findSent(sent, page => apiRequest('users/notes', { userId: (account ?? $i!).id, ...page }, credential), note => isSame(sent.body, note))
+      newestId = note?.id ?? newestId
+      if (note)
+        return sent.body
+    }
+  }
+
   private async sendAnew(): Promise<NoteDraftBody> {
-    const { account, files } = this.content
-    const request = requestOf(this.content, this.bodyOf)
-    let body = this.bodyOf(this.content)
+    const { request, content: { account, files } } = this
+    const written = this.bodyOf(this.content)
     const credential = await credentialOf(account)
     if (credential)
-      body.fileIds &&= (await filesForAccount(filesOf(files), credential)).map(({ id }) => id)
-    body = await rewrittenByPlugins(body)
+      written.fileIds &&= (await filesForAccount(filesOf(files), credential)).map(({ id }) => id)
+    const body = await rewrittenByPlugins(written)
     const sending = this.unanswered.send({ request, body, since: serverNow(), after: newestId }, () => sendNote(body, credential))
     this.save()
     newestId = await sending
     return body
+  }
+
+  /** The note is there. What has been added since isn't in it. */
+  private end(posted: readonly Attachment[] = this.content.files): void {
+    Object.assign(this.content, { text: '', files: this.content.files.filter(({ id }) => !posted.some(file => file.id === id)), poll: null, quoteId: null, account: null })
+    this.given = writtenIn({ ...this.content, files: [] })
+    this.unanswered.things = []
+    this.save()
   }
 
   /** Lets go of it once nothing of it is in this window any more. */
@@ -186,48 +197,7 @@ export class HeldDraft {
       return
     held.delete(this)
     this.forget()
-    this.draft.letGo()
-    this.draft.stop()
+    this.letGo()
+    this.stop()
   }
-}
-
-function requestOf(content: NoteContent, bodyOf: BodyOf): string {
-  const { text, ...body } = bodyOf(content)
-  return JSON.stringify([content.account?.id, text?.trim(), body], (_, value) => value ?? undefined)
-}
-
-/** The note as it went out, if it has got to the server, though nobody has heard of it. Whatever else was sent was another one. */
-async function findPosted(content: NoteContent, bodyOf: BodyOf, unanswered: readonly SentNote[]): Promise<NoteDraftBody | undefined> {
-  const { account } = content
-  const request = requestOf(content, bodyOf)
-  for (const sent of unanswered.filter(sent => sent.request === request)) {
-    const credential = await credentialOf(account)
-    const note = await findSent(sent, page => apiRequest('users/notes', { userId: (account ?? $i!).id, ...page }, credential), note => isSame(sent.body, note))
-    if (note) {
-      newestId = note.id
-      return sent.body
-    }
-  }
-}
-
-/** What was left unfinished, if no other form has it. */
-export async function takeDraft(purpose: string, begun: NoteContent, bodyOf: BodyOf): Promise<HeldDraft | undefined> {
-  const closed = HeldDraft.takeClosed(purpose)
-  if (closed)
-    return closed
-  const taken = await drafts.take(purpose)
-  if (!taken)
-    return undefined
-  const { files = [], unanswered = [], ...stored } = taken.content
-  const content = { ...begun, ...stored, files: files.filter(Boolean).map(attached) }
-  // Whoever wants to write doesn't wait for a slow server: it's asked again before the note is sent once more.
-  if (!await inTime(findPosted(content, bodyOf, unanswered), 5000).catch(() => undefined))
-    return new HeldDraft(taken, content, bodyOf)
-  drafts.delete(taken.key)
-  taken.letGo()
-  return takeDraft(purpose, begun, bodyOf)
-}
-
-export async function newDraft(purpose: string, ...rest: [NoteContent, BodyOf, given: string]): Promise<HeldDraft> {
-  return new HeldDraft(await drafts.begin(purpose), ...rest)
 }

@@ -1,8 +1,8 @@
-import type { BodyOf, HeldDraft } from './HeldDraft'
 import type { NoteContent, PostFormProps } from './noteContent'
+import type { NoteDraftBody } from '@/core/api/endpoints/notes'
 import type { Attachment } from '@/drive/attachments'
 import { computed, onScopeDispose, shallowRef, watch } from 'vue'
-import { newDraft, takeDraft, writtenIn } from './HeldDraft'
+import { HeldDraft, writtenIn } from './HeldDraft'
 import { contentOf } from './noteContent'
 
 /** Forms for the same purpose go on with each other's drafts. */
@@ -12,7 +12,7 @@ function purposeOf({ channel, renote, reply }: PostFormProps): string {
 }
 
 /** Keeps what is being written until it is posted, whatever happens to the form. */
-export function useDraft(props: PostFormProps, content: NoteContent, bodyOf: BodyOf) {
+export function useDraft(props: PostFormProps, content: NoteContent, bodyOf: (content: NoteContent) => NoteDraftBody) {
   const draft = shallowRef<HeldDraft>()
   const started = start()
   watch(content, () => draft.value?.changed())
@@ -29,14 +29,15 @@ export function useDraft(props: PostFormProps, content: NoteContent, bodyOf: Bod
     const { text } = content
     // People must see what they are sharing, and not what they once began.
     const isFree = !initialNote && !instant && !mention && !specified && !initialText && !initialFiles?.length
-    let found = isFree ? await takeDraft(purpose, content, bodyOf) : undefined
+    let found = isFree ? await HeldDraft.take(purpose, content, bodyOf) : undefined
     // Somebody types faster than the browser looks.
     if (found && content.text !== text) {
       found.close()
       found = undefined
     }
-    found?.fill(content)
-    draft.value = found ?? await newDraft(purpose, content, bodyOf, given)
+    if (found)
+      found.content = Object.assign(content, found.content)
+    draft.value = found ?? await HeldDraft.begin(purpose, content, bodyOf, given)
     // The note itself is gone already, and what was typed meanwhile is to be saved, too.
     draft.value.save()
     return draft.value
@@ -45,6 +46,6 @@ export function useDraft(props: PostFormProps, content: NoteContent, bodyOf: Bod
   return {
     started,
     attach: async (attachments: Attachment[]) => (await started).attach(attachments),
-    isKept: computed(() => draft.value?.isKept ?? true),
+    isKept: computed(() => draft.value?.isKept.value ?? true),
   }
 }

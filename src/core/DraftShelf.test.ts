@@ -61,3 +61,13 @@ it('keeps what the device has no room for as long as the window, as it was writt
   expect(shelf.write('edit/1', content)).toBe(true)
   expect(newWindow().read('new')).toEqual({ text: 'long' })
 })
+
+it('lets people write in a tab that has no room left', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  vi.spyOn(sessionStorage, 'setItem').mockImplementation(() => {
+    throw new Error('full')
+  })
+  const shelf = newWindow()
+  const { key } = await shelf.open('new')
+  expect(shelf.write(key, { text: 'still' })).toBe(true)
+})

@@ -19,7 +19,7 @@ export class OpenDraft<Content extends object> {
   private timer: ReturnType<typeof setTimeout> | undefined
 
   /** `changes` gives nothing while everything is saved. */
-  constructor(private readonly shelf: Shelf<Content>, private readonly purpose: string, protected readonly changes: () => Content | undefined) {
+  constructor(private readonly shelf: Shelf<Content>, readonly purpose: string, protected readonly changes: () => Content | undefined) {
     document.addEventListener('visibilitychange', this.saveScheduled)
     window.addEventListener('pagehide', this.saveScheduled)
   }

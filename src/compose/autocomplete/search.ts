@@ -31,15 +31,20 @@ export async function searchSuggestions({ type, query }: SuggestionQuery): Promi
   }
 }
 
+const prefix = 'autocomplete:'
+const mostKept = 50
+
 /** Typing back and forth over the same letters asks the server once. */
-async function onceASession<T>(key: string, ask: () => Promise<T>): Promise<T> {
-  const name = `autocomplete:${key}`
-  const known = sessionStorage.getItem(name)
+async function onceASession<T>(query: string, ask: () => Promise<T>): Promise<T> {
+  const known = sessionStorage.getItem(prefix + query)
   if (known)
     return JSON.parse(known)
   const answer = await ask()
+  const kept = Object.keys(sessionStorage).filter(key => key.startsWith(prefix))
+  if (kept.length >= mostKept)
+    kept.forEach(key => sessionStorage.removeItem(key))
   try {
-    sessionStorage.setItem(name, JSON.stringify(answer))
+    sessionStorage.setItem(prefix + query, JSON.stringify(answer))
   }
   catch {
     // The storage is full: the next time asks again.
