@@ -7,7 +7,7 @@ import process from 'node:process'
 import { installPackages } from './install.mjs'
 
 /** Each needs its host: they can't be addresses on the client's own. */
-const addresses = ['INSTANCE_URL', 'PRUFFO_ANALYTICS_SCRIPT_URL', 'PRUFFO_AD_LOADER_URL', 'PRUFFO_AD_DISPLAY_URL', 'PRUFFO_AD_TEST_URL']
+const addresses = ['INSTANCE_URL', 'PRUFFO_ANALYTICS_SCRIPT_URL', 'PRUFFO_EMOJI_IMAGE_URL', 'PRUFFO_AD_LOADER_URL', 'PRUFFO_AD_DISPLAY_URL', 'PRUFFO_AD_TEST_URL']
 const sources = ['src', 'public', 'index.html', 'vite.config.ts', 'build', 'package.json', 'package-lock.json']
 
 /** The client that the local instance serves. What was built for somebody's server stays as it is. */
