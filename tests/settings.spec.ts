@@ -91,8 +91,9 @@ test('people give themselves a name and a face', async ({ instance, signIn }) =>
   await page.getByRole('button', { name: 'Yes' }).click()
   await page.getByRole('dialog').filter({ hasText: 'Crop image' }).getByRole('button', { name: 'OK' }).click()
   await expect.poll(async () => (await amy()).avatarId).not.toBeNull()
-  const { avatarUrl } = await amy()
+  const { avatarUrl, avatarId } = await amy()
   await expect(page.getByRole('main').locator(`img[src="${avatarUrl}"]`).first()).toBeVisible()
+  expect(await instance.act('amy', 'drive/files/show', { fileId: avatarId! })).toMatchObject({ name: 'user-unknown.png' })
 })
 
 test('two windows change a profile without undoing each other, and every page names people as they are now', async ({ instance, signIn }) => {
