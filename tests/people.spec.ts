@@ -1,3 +1,5 @@
+import { storeUpload } from '../instance/drive/drive'
+import { createPerson } from '../instance/users/people'
 import { expect, test } from './fixture'
 
 test('following settles by what the server tells, in every window', async ({ instance, signIn }) => {
@@ -99,6 +101,20 @@ test('a person\'s own style dresses the client while their page is in front, and
   await page.goBack()
   await expect(page.getByText('In colour')).toHaveCSS('color', 'rgb(1, 2, 3)')
   expect(requested.filter(url => url.includes('elsewhere'))).toEqual([])
+})
+
+test('a person\'s pictures are cut only where there are more than fit', async ({ instance, visit }) => {
+  const bob = createPerson(instance.world, { username: 'bob' })
+  const { id } = storeUpload(instance.world, bob, { name: 'Otter', type: 'image/png', content: new Uint8Array(1) })
+  for (let count = 1; count <= 5; count++)
+    instance.addNote({ by: 'bob', fileIds: [id] })
+  const page = await visit({ path: '/@bob', viewport: { width: 375, height: 800 } })
+  const more = page.locator('.container').getByRole('button', { name: 'Show more' })
+  await expect(more).toBeVisible()
+  await page.setViewportSize({ width: 1040, height: 800 })
+  await expect(more).toBeHidden()
+  await page.setViewportSize({ width: 375, height: 800 })
+  await expect(more).toBeVisible()
 })
 
 test('what is done to a person shows at once in notices and in the next menu', async ({ instance, signIn }) => {
