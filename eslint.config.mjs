@@ -38,6 +38,13 @@ export default antfu({
     'no-restricted-syntax': ['error', {
       selector: 'CallExpression[callee.name=/^(inject|provide)$/] > Literal:first-child',
       message: 'Take a typed InjectionKey, such as those of src/ui/surroundings.ts.',
+    }, {
+      selector: 'Property[key.name="src"] ~ Property[key.name="loading"]',
+      message: 'Say `loading` before `src`: Safari fetches at once what has an address.',
+    }],
+    'vue/no-restricted-syntax': ['error', {
+      selector: 'VAttribute[directive=true][key.argument.name="src"] ~ VAttribute[key.name="loading"]',
+      message: 'Say `loading` before `:src`: Safari fetches at once what has an address.',
     }],
   },
 }, {

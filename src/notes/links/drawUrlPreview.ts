@@ -4,6 +4,7 @@ import { safeWebAddress } from '@/core/text/links'
 import { drawLinkCard } from './drawLinkCard'
 import { embedOf } from './linkEmbed'
 import { summaryOf } from './linkSummary'
+import '@/core/input/guestFrames'
 
 // Hardly any link has more to show than a card.
 const ExpandableLink = defineAsyncComponent(() => import('./ExpandableLink.vue'))
@@ -37,11 +38,11 @@ function drawPage(link: URL, { detail, compact }: PreviewProps): VNode | undefin
 
 function drawSpotifyPlayer(src: string): VNode {
   return h('iframe', {
-    class: 'spotify',
+    class: 'spotify guest-frame',
+    loading: 'lazy',
     src,
     sandbox: 'allow-scripts allow-same-origin allow-popups',
     allow: 'encrypted-media',
-    loading: 'lazy',
     title: 'Spotify',
     width: 300,
     height: 100,

@@ -17,7 +17,7 @@ export function drawMention({ username, host }: { username: string, host: string
   const server = `@${shownHost(host)}`
   const acct = isLocal ? name : name + server
   return h('a', { 'class': isMe ? 'mention isMe' : 'mention', 'data-user-preview': acct, ...appLink(`/${acct}`) }, [
-    h('img', { src: `${instanceUrl}/avatar/@${username}@${host}`, alt: '', loading: 'lazy', decoding: 'async' }),
+    h('img', { loading: 'lazy', decoding: 'async', src: `${instanceUrl}/avatar/@${username}@${host}`, alt: '' }),
     name,
     ...isLocal && !showFullAcct.value ? [] : [h('span', server)],
   ])

@@ -13,7 +13,7 @@ export function drawInstanceTicker({ name, faviconUrl, themeColor }: Instance = 
   const icon = safeWebAddress(faviconUrl)
   const color = fullColor(themeColor)
   return h('div', { class: 'instance-ticker', style: { background: `linear-gradient(90deg, ${color}, ${color}11)` } }, [
-    ...icon ? [h('img', { src: icon, alt: '', loading: 'lazy', decoding: 'async' })] : [],
+    ...icon ? [h('img', { loading: 'lazy', decoding: 'async', src: icon, alt: '' })] : [],
     h('span', asText(name)),
   ])
 }
