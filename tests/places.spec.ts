@@ -139,7 +139,8 @@ test('each list on a person\'s page opens at its top, and its tabs stay in their
   const release = instance.hold('users/notes')
   await tab.click()
   await expect(page.getByText(/^Note 12\./)).toHaveCount(0)
-  expect((await tab.boundingBox())!.y).toBe(y)
+  // Some fonts make a part of a pixel of it.
+  expect(Math.abs((await tab.boundingBox())!.y - y)).toBeLessThan(1)
   release()
   await expect(page.getByText(/^Note 30\./)).toBeInViewport({ ratio: 1 })
 })
