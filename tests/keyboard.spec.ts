@@ -49,11 +49,16 @@ test('the keyboard finds its way on after buttons, menus, sections and lists', a
   const { keyboard } = page
   const card = page.getByRole('article', { name: 'Ben' }).first()
 
-  // A menu and the picker give the focus back to their buttons.
+  // An entry that arrives late keeps the focus. The menu and the picker give it back to their buttons.
   const more = card.getByRole('button', { name: 'More!' })
+  const release = instance.hold('notes/state')
   await more.focus()
   await keyboard.press('Enter')
-  await expect(page.getByRole('menu')).toBeVisible()
+  await expect(page.getByRole('menuitem', { name: 'Copy contents' })).toBeFocused()
+  while (!await page.locator(':focus', { hasText: '...' }).count())
+    await keyboard.press('ArrowDown')
+  release()
+  await expect(page.getByRole('menuitem', { name: 'Add to favorites' })).toBeFocused()
   await keyboard.press('Escape')
   await expect(more).toBeFocused()
   await card.getByRole('button', { name: 'Reaction' }).focus()

@@ -29,36 +29,33 @@ export function keepFocus(): void {
   for (const press of ['pointerdown', 'paste', 'drop'])
     document.addEventListener(press, () => writtenIn = null, true)
   document.addEventListener('input', event => writtenIn = event instanceof InputEvent ? event.target : null, true)
-  document.addEventListener('focusout', ({ target, relatedTarget }) => {
-    if (!usesKeys || relatedTarget || !(target instanceof HTMLElement))
-      return
-    const places = placesAround(target)
-    // Later, as others may know better where it belongs.
-    setTimeout(() => bringBack(target, places))
-  })
-  followRemovals()
-}
 
-/** Not all browsers say that the focus is lost when its element is taken out of the page. */
-function followRemovals(): void {
-  let target: HTMLElement
+  let target = document.activeElement as HTMLElement
   let places: Place[]
-  const observer = new MutationObserver(() => {
-    if (target.isConnected)
-      return follow()
-    observer.disconnect()
-    if (usesKeys)
-      setTimeout(bringBack, 0, target, places)
-  })
+  // Not all browsers say that the focus is lost when its element is taken out of the page.
+  const observer = new MutationObserver(() => target.isConnected ? follow() : lose())
   function follow() {
     places = placesAround(target)
     observer.disconnect()
     for (const { parent } of places)
       observer.observe(parent, { childList: true })
   }
+  function lose() {
+    observer.disconnect()
+    // Later, as others may know better where it belongs.
+    if (usesKeys)
+      setTimeout(bringBack, 0, target, places)
+  }
   document.addEventListener('focusin', (event) => {
     target = event.target as HTMLElement
     follow()
+  })
+  document.addEventListener('focusout', ({ relatedTarget }) => {
+    // Not when it only goes with the window.
+    if (relatedTarget || !document.hasFocus())
+      return
+    follow()
+    lose()
   })
 }
 

@@ -25,16 +25,6 @@ it('shows what its caller gives: dividers, nothing for what is absent, and late 
   expect(rowsOf([undefined]).rows()).toEqual(['None'])
 })
 
-it('keeps the focus on an entry that arrives late', async () => {
-  let arrive = (_: MenuItem & object) => {}
-  const late = new Promise<any>(resolve => arrive = resolve)
-  const menu = mount(OvMenu, { props: { items: [late, { text: 'Two', action() {} }], viaKeyboard: true }, attachTo: document.body })
-  arrive({ text: 'Late', action() {} })
-  await flushPromises()
-  expect(document.activeElement?.textContent?.trim()).toBe('Late')
-  menu.unmount()
-})
-
 it('closes with what was chosen, stays for switches, and offers neither the present choice nor unsafe links', async () => {
   const chosen = vi.fn()
   const flag = ref(false)
