@@ -133,6 +133,20 @@ test('follow requests are answered where they are listed', async ({ instance, si
   expect([...instance.world.db.follows]).toHaveLength(1)
 })
 
+test('a new follow request stands first, also after Back', async ({ instance, signIn }) => {
+  const amy = await signIn('amy', { profile: { isLocked: true }, path: '/my/follow-requests' })
+  const ask = (username: string) => instance.addUser({ username }) && instance.act(username, 'following/create', { userId: instance.signIn('amy')!.user.id })
+  const rows = amy.getByRole('main').getByRole('listitem')
+  await ask('bob')
+  await amy.reload()
+  await expect(rows).toHaveText([/@bob/])
+  await amy.getByRole('navigation').getByRole('link', { name: 'Notifications' }).click()
+  await expect(amy).toHaveTitle(/Notifications/)
+  await ask('cleo')
+  await amy.goBack()
+  await expect(rows).toHaveText([/@cleo/, /@bob/])
+})
+
 test('another server\'s link leads to following somebody', async ({ instance, signIn }) => {
   const { user: bob } = instance.addUser({ username: 'bob', name: '$[x2 **Bob**]' })
   const amy = await signIn('amy', { path: '/authorize-follow?acct=%40bob' })

@@ -103,6 +103,56 @@ test('after a reload a list has its newest entries, too, whether or not the stre
   expect(numbers).toEqual(numbers.map((_, index) => 140 - index))
 })
 
+test('whoever scrolls up on a person\'s page after a reload reads on, however many posts have come', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  const post = (from: number, to: number) => {
+    for (let number = from; number <= to; number++)
+      instance.addNote({ by: 'bob', text: `Note ${number}.` })
+  }
+  post(1, 40)
+  const page = await signIn('amy', { path: '/@bob' })
+  await readTo(page, /^Note 30\./)
+  const place = await settledTopOf(page, /^Note 30\./)
+  post(41, 120)
+  await page.reload()
+  await expect.poll(async () => Math.abs(await topOf(page, /^Note 30\./) - place)).toBeLessThan(2)
+
+  const read = () => page.evaluate(() => {
+    const row = document.elementsFromPoint(500, 400).map(element => element.closest('.row')).find(row => row)
+    return Number(/Note (\d+)/.exec(row?.textContent ?? '')?.[1])
+  })
+  let last = await read()
+  await page.mouse.move(500, 400)
+  while (last < 118) {
+    await page.mouse.wheel(0, -300)
+    await page.waitForFunction(() => new Promise(resolve => requestAnimationFrame(() => requestAnimationFrame(resolve))).then(() => true))
+    const next = await read()
+    expect(Math.abs(next - last - 1)).toBeLessThan(3)
+    last = next
+  }
+  const numbers = (await page.getByText(/^Note \d+\./).allTextContents()).map(text => Number(/\d+/.exec(text)))
+  expect(numbers).toEqual(numbers.map((_, index) => 120 - index))
+})
+
+test('after a reload further down what has gone is gone, and what was read is where it was', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  instance.addUser({ username: 'amy' })
+  const notes: { id: string }[] = []
+  for (let number = 1; number <= 30; number++) {
+    notes.push(instance.addNote({ by: 'bob', text: `Note ${number}.${'\nA further line.'.repeat(3)}` }))
+    await instance.act('amy', 'notes/favorites/create', { noteId: notes.at(-1)!.id })
+  }
+  const page = await signIn('amy', { path: '/my/favorites' })
+  await readTo(page, /^Note 15\./)
+  const place = await settledTopOf(page, /^Note 15\./)
+  await instance.act('amy', 'notes/favorites/delete', { noteId: notes[16]!.id })
+  const isThereAgain = () => expect.poll(async () => Math.abs(await topOf(page, /^Note 15\./) - place)).toBeLessThan(2)
+  await page.reload()
+  await isThereAgain()
+  await expect(page.getByText(/^Note 17\./)).toHaveCount(0)
+  await isThereAgain()
+})
+
 test('a place outlives reloads of another page that has the same note', async ({ instance, signIn }) => {
   instance.addUser({ username: 'bob' })
   instance.addUser({ username: 'cleo' })

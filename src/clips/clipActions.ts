@@ -23,7 +23,7 @@ export async function createClip(): Promise<Clip | undefined> {
   let clip: Clip | undefined
   await askForSettings(i18n.ts.createNewClip, {}, async settings => clip = await apiRequestWithDialog('clips/create', settings))
   if (clip)
-    tellChange('clips', { isNew: true })
+    tellChange('clips')
   return clip
 }
 

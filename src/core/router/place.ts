@@ -13,14 +13,12 @@ export interface Place {
 const row = '[role="presentation"] > .row'
 
 export function currentPlace(scroller = pageScroller()): Place {
-  const seen = rowInSight(scroller)
+  const seen = scroller.scrollTop ? rowInSight(scroller) : undefined
   return { top: scroller.scrollTop, row: seen && new WeakRef(seen), rowTop: seen?.getBoundingClientRect().top ?? 0 }
 }
 
 /** Asks for points instead of rows: to measure a row far off, the browser would have to draw it. */
-function rowInSight(scroller: Element): Element | undefined {
-  if (!scroller.scrollTop)
-    return undefined
+export function rowInSight(scroller: Element): Element | undefined {
   const { left, width } = scroller.getBoundingClientRect()
   for (const share of [0.3, 0.45, 0.6, 0.75]) {
     for (const element of document.elementsFromPoint(left + width / 2, window.innerHeight * share)) {

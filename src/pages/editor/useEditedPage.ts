@@ -194,7 +194,7 @@ export function useEditedPage(address: EditorAddress, { beginAnew }: {
       })
     }
     forget()
-    tellChange('pages', { isNew: true })
+    tellChange('pages')
     return `/pages/edit/${id}`
   }
 

@@ -46,10 +46,12 @@ export interface PagedList<Item extends ListItem = ListItem> {
   reload: () => Promise<void>
   /** Starts over like `reload`, but keeps the list until the answer is there. Rejects when none comes. */
   renew: () => Promise<void>
-  /** Brings what is shown up to date, without paging. */
-  refresh: () => Promise<void>
-  /** Adds at the newest end what came while no live items could. */
+  /** For whoever comes back: brings what is new and takes away what has gone, and moves nothing that is being read. */
+  update: () => Promise<void>
+  /** Brings the live items that came while none could. */
   catchUp: () => Promise<void>
+  /** For whoever wants the newest at once: begins anew if more has come than waits above. */
+  showNewest: () => Promise<void>
   /** Adds a live item at the newest end, or holds it back. */
   prepend: (item: Item) => void
   append: (item: Item) => void
@@ -62,6 +64,11 @@ export interface PagedList<Item extends ListItem = ListItem> {
 /** What makes an item one of its list: a promoted note may stand beside its ordinary self. */
 export function itemKey(item: ListItem): string {
   return item._featuredId_ ?? item._prId_ ?? item.id
+}
+
+export function isAmong(items: readonly ListItem[]): (item: ListItem) => boolean {
+  const keys = new Set(items.map(itemKey))
+  return item => keys.has(itemKey(item))
 }
 
 /** The server answers newest first. */

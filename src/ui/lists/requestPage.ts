@@ -1,4 +1,4 @@
-import type { ItemOf, PagedEndpoint, PaginationOptions } from './pagination'
+import type { ItemOf, ListItem, PagedEndpoint, PaginationOptions } from './pagination'
 import type { Params } from '@/core/api/endpoints'
 import { unref } from 'vue'
 import { apiRequest } from '@/core/api/request'
@@ -11,10 +11,29 @@ interface Page<Item> {
   more: boolean
 }
 
+export const pageSize = 30
+
+/** Where a page begins. */
+export interface Place { offset?: number, untilId?: string, sinceId?: string }
+
+/** Only these stand in the order of time: the server puts others in where it likes. */
+const isOrdinary = (item: ListItem) => !item._featuredId_ && !item._prId_
+
+/** The page that follows on these items, which are the last of `count`. */
+export function placeBehind({ offsetMode, reversed, params }: PaginationOptions, items: readonly ListItem[], count: number): Place {
+  if (offsetMode)
+    return { offset: count }
+  const id = (items.findLast(isOrdinary) ?? items.at(-1))?.id
+  return reversed && (unref(params) as { sinceId?: string } | null | undefined)?.sinceId ? { sinceId: id } : { untilId: id }
+}
+
+/** What stands directly above these items, oldest first. */
+export const placeAbove = (items: readonly ListItem[]): Place => ({ sinceId: (items.find(isOrdinary) ?? items[0])?.id })
+
 /** Asks for a part of a list. What comes beyond `size` items only tells that there are more. */
 export async function requestPage<E extends PagedEndpoint>(
   options: PaginationOptions<E>,
-  fields: { limit: number, offset?: number, untilId?: string, sinceId?: string },
+  fields: { limit: number } & Place,
   size = Infinity,
 ): Promise<Page<ItemOf<E>>> {
   const params = { ...unref(options.params), ...fields } as Params<E>

@@ -1,8 +1,9 @@
-import type { ListView } from './usePagedList'
+import type { ReaderView } from './useListItems'
 import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, nextTick, shallowRef } from 'vue'
 import { apiRequest } from '@/core/api/request'
+import { afterNextFrame } from '@/core/nextFrame'
 import { usePagedList } from './usePagedList'
 
 vi.mock('@/core/api/request', () => ({ apiRequest: vi.fn() }))
@@ -20,7 +21,9 @@ const range = (from: number, to: number) => Array.from({ length: from - to + 1 }
 
 beforeEach(() => {
   rows = range(100, 1).map(row)
-  request.mockReset().mockImplementation(async (_, { limit, untilId, offset = 0 }) => {
+  request.mockReset().mockImplementation(async (_, { limit, untilId, sinceId, offset = 0 }) => {
+    if (sinceId)
+      return rows.filter(({ id }) => id > sinceId).slice(-limit).reverse()
     const older = untilId ? rows.filter(({ id }) => id < untilId) : rows
     return older.slice(offset, offset + limit)
   })
@@ -29,7 +32,7 @@ beforeEach(() => {
 
 type Options = Omit<Parameters<typeof usePagedList<'i/notifications'>>[0], 'endpoint' | 'params'> & { params?: any }
 
-function listOf(options: Options = {}, view: Partial<ListView> = {}) {
+function listOf(options: Options = {}, view: Partial<ReaderView> = {}) {
   const queueLengths: number[] = []
   let toTop = () => {}
   const paged = effectScope().run(() => usePagedList({ endpoint: 'i/notifications', ...options }, {
@@ -40,11 +43,13 @@ function listOf(options: Options = {}, view: Partial<ListView> = {}) {
     },
     displayLimit: () => 30,
     queueChanged: length => queueLengths.push(length),
-    addOlder: add => add(),
+    isRead: () => true,
+    addAbove: add => add(),
     ...view,
   }))!
   const prepend = (item: Row) => paged.list.prepend(item as never)
-  return { ...paged, prepend, queueLengths, scrollToTop: () => toTop(), shown: () => ids(paged.current()) }
+  const { items, pages: { hasMore, loadMore, moreFailed } } = paged
+  return { ...paged, prepend, hasMore, loadMore, moreFailed, queueLengths, scrollToTop: () => toTop(), current: () => items.shown, shown: () => ids(items.shown) }
 }
 
 it('reads a list to its end while it grows, shrinks and fails, and shows every row once', async () => {
@@ -125,7 +130,7 @@ it('holds live rows back while somebody reads further down, and shows them once 
   expect(list.current()[1]!.isRead).toBe(true)
 })
 
-it('leaves no gap where more came than is held back, even with a page under way', async () => {
+it('goes on from what is read to the newest where more came than is held back, even with a page under way', async () => {
   let atTop = false
   const list = listOf({}, { showsNewest: () => atTop })
   await list.loadFirst()
@@ -137,16 +142,16 @@ it('leaves no gap where more came than is held back, even with a page under way'
   atTop = true
   list.scrollToTop()
   await loading
-  expect(list.shown()).toEqual(range(140, 112))
-  await list.loadMore()
-  expect(list.shown()).toEqual(range(140, 82))
+  expect([list.shown(), list.queueLengths.at(-1)]).toEqual([range(129, 61), 1])
+  await list.list.catchUp()
+  expect([list.shown(), list.queueLengths.at(-1)]).toEqual([range(140, 61), 0])
 })
 
 it.each([
   { name: 'a few', missed: 3, atTop: true, shown: range(103, 91) },
   { name: 'a few, further down', missed: 3, atTop: false, shown: range(103, 91) },
   { name: 'very many', missed: 50, atTop: true, shown: range(150, 141) },
-  { name: 'very many, further down', missed: 50, atTop: false, shown: range(150, 122) },
+  { name: 'very many, further down', missed: 50, atTop: false, shown: range(130, 91) },
 ])('catches up with what came during an outage: $name', async ({ missed, atTop, shown }) => {
   const list = listOf({}, { showsNewest: () => atTop })
   await list.loadFirst()
@@ -157,6 +162,8 @@ it.each([
     list.scrollToTop()
   }
   expect(list.shown()).toEqual(shown)
+  await list.list.catchUp()
+  list.scrollToTop()
   await list.loadMore()
   expect(list.shown()).toEqual(range(100 + missed, list.shown().at(-1)!))
 })
@@ -165,9 +172,12 @@ it.each([true, false])('puts what was missed below what comes before the answer,
   const list = listOf({}, { showsNewest: () => atTop })
   await list.loadFirst()
   rows.unshift(...range(102, 101).map(row))
-  const caughtUp = list.list.catchUp()
-  list.prepend(row(103))
-  await caughtUp
+  request.mockImplementationOnce(async (_, { limit }) => {
+    await nextTick()
+    list.prepend(row(103))
+    return rows.slice(0, limit)
+  })
+  await list.list.catchUp()
   list.scrollToTop()
   expect(list.shown()).toEqual(range(103, 91))
 })
@@ -253,33 +263,32 @@ it('drops answers that belong to an earlier search', async () => {
   expect(request.mock.lastCall![1]).toMatchObject({ query: 'ab' })
 })
 
-it('refreshes in place, and still reaches what no longer fits', async () => {
-  rows = range(3, 1).map(row)
-  const list = listOf()
+it.each([{ offsetMode: false }, { offsetMode: true }])('brings what is new to its place, and takes away what has gone: %o', async (options) => {
+  rows = range(5, 1).map(row)
+  const list = listOf(options)
   await list.loadFirst()
-  rows = [row(5), row(4), { ...row(3), text: 'edited' }, row(2), row(1)]
-  await list.list.refresh()
-  expect(request.mock.lastCall![1]).toEqual({ limit: 4, offset: 0 })
-  expect(list.shown()).toEqual([3, 2, 5, 4])
-  expect(list.current()[0]).toMatchObject({ text: 'edited' })
-  await list.loadMore()
-  expect(list.shown()).toEqual([3, 2, 5, 4, 1])
+  rows = [row(7), row(5), row(6), { ...row(3), text: 'edited' }, row(1)]
+  await list.list.update()
+  expect(list.shown()).toEqual([7, 5, 6, 3, 1])
+  expect(list.current()[3]).toMatchObject({ text: 'edited' })
 })
 
-it('refreshes a long list page by page, and leaves it as it is without an answer', async () => {
+it('updates a long list page by page, and leaves it as it is without an answer', async () => {
   const list = listOf()
   await list.loadFirst()
   while (list.shown().length < 70)
     await list.loadMore()
   rows = rows.filter(({ id }) => id !== row(60).id)
   request.mockClear()
-  await list.list.refresh()
+  await list.list.update()
   expect(Math.max(...request.mock.calls.map(([, { limit }]) => limit))).toBeLessThanOrEqual(31)
-  expect(list.shown()).toEqual(ids(rows).slice(0, 71))
+  expect(list.shown()).toEqual(ids(rows).slice(0, 70))
 
   request.mockRejectedValueOnce(new Error('offline'))
-  await list.list.refresh()
-  expect([list.status.value, list.shown().length]).toEqual(['ready', 71])
+  void list.list.update()
+  await afterNextFrame()
+  await flushPromises()
+  expect([list.status.value, list.shown().length]).toEqual(['ready', 70])
 })
 
 it('lets a promoted note stand beside its ordinary self, outside the order of time', async () => {

@@ -1,20 +1,15 @@
 import type { ItemOf, PagedEndpoint, PagedList, PaginationOptions } from './pagination'
-import type { ReaderView } from './useHeldBack'
+import type { ReaderView } from './useListItems'
 import { isRef, readonly, ref, shallowRef, watch } from 'vue'
 import { uniqueBy } from '@/core/lists'
 import { appStream } from '@/core/stream/appStream'
 import { useRuns } from '@/core/useRuns'
-import { inOrder, itemKey, sizeOfFirstPage } from './pagination'
+import { newerThan } from './mergeItems'
+import { inOrder, itemKey } from './pagination'
 import { requestFirstPage } from './requestPage'
 import { useFurtherPages } from './useFurtherPages'
-import { useLiveItems } from './useLiveItems'
-import { useShownItems } from './useShownItems'
-
-/** What a list must know of its place on the screen. */
-export interface ListView extends ReaderView {
-  /** Adds older items, which in a reversed list stand above what is being read. */
-  addOlder: (add: () => void) => void
-}
+import { useListItems } from './useListItems'
+import { useUpdates } from './useUpdates'
 
 type Status = 'loading' | 'failed' | 'ready'
 
@@ -22,26 +17,27 @@ type Status = 'loading' | 'failed' | 'ready'
  * The items of a paged list: the pages that the server hands out, and the live items between them.
  * Every item stands there once, whatever comes twice, late or in between.
  *
- * Four pieces share the work, and each alone changes what it owns: this one the first page and the list's status,
- * `useFurtherPages` where the next page begins, `useLiveItems` what comes by itself and waits for the reader, and
- * `useShownItems` what stands on the screen. A first page begins a run (`useRuns`): answers to what was asked before it
- * come too late for all of them.
+ * `useListItems` holds them, `useFurtherPages` goes on at their ends, and `useUpdates` asks what has changed meanwhile.
+ * A first page begins a run (`useRuns`): answers to what was asked before it come too late.
  */
-export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions<E>, view: ListView) {
+export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions<E>, view: ReaderView) {
   type Item = ItemOf<E>
 
   const status = ref<Status>('loading')
   /** why it has failed */
   const failure = shallowRef<unknown>()
   const runs = useRuns()
-  /** whether a first page is under way */
-  let isBeginning = false
-  const shown = useShownItems<Item>()
-  const pages = useFurtherPages(options, { shown, runs, isReady: () => status.value === 'ready', addOlder: view.addOlder })
-  const live = useLiveItems(options, { shown, pages, runs, status, isBeginning: () => isBeginning, view, loadFirst })
+  const items = useListItems<Item>(options, view, catchUp)
+  const pages = useFurtherPages(options, { items, runs, isReady: () => status.value === 'ready', addAbove: view.addAbove })
+  const { asked, ask, forgetAsked } = useUpdates(options, { items, pages, status, view, loadFirst, startWith })
+
+  function catchUp(): Promise<void> {
+    return ask(false)
+  }
 
   async function loadFirst(): Promise<void> {
     status.value = 'loading'
+    forgetAsked()
     await begin().catch((error) => {
       console.warn(error)
       failure.value = error
@@ -51,95 +47,84 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
 
   /** Takes the first page in place of what is shown. Rejects when there is none. */
   async function begin(): Promise<void> {
-    const isLate = runs.begin()
-    live.forget()
-    pages.stop()
-    isBeginning = true
+    const isLate = pages.beginRun()
     try {
       const first = requestFirstPage(options)
       // What is there already is drawn at once, without a word of loading.
-      const { page, more, wasAskedAhead } = first instanceof Promise ? await first : first
+      const [{ page, more, wasAskedAhead }, live] = first instanceof Promise ? await items.hearDuring(first) : [first, []]
       if (isLate())
         return
-      // The page is the newer account of what both hold.
-      const missing = live.missingOn(page)
-      shown.set(uniqueBy(options.reversed ? [...inOrder(options, page), ...missing] : [...missing, ...page], itemKey))
-      pages.beginAfter(page.length, more)
-      status.value = 'ready'
-      isBeginning = false
-      // What came after this answer and before the live channel was open has been heard by nobody.
-      // A stream that opens only now lets live lists catch up by itself.
-      if (wasAskedAhead && appStream.state === 'connected')
-        void live.catchUp(page, sizeOfFirstPage(options))
+      // What came after this answer and before the live channel was open has been heard by nobody: it's asked for, with
+      // what came live since. A stream that opens only now lets live lists catch up by itself.
+      const later = asked.value
+      startWith(page, more, wasAskedAhead ? [] : live)
+      if (later || (wasAskedAhead && appStream.state === 'connected'))
+        void ask(!!later?.isWhole)
     }
     catch (error) {
-      if (isLate())
-        return
-      isBeginning = false
-      throw error
+      if (!isLate())
+        throw error
     }
   }
 
-  /** Shows what stood here before the page was loaded anew, and asks for what has come since. */
+  /** Shows a first page in place of what was there. */
+  function startWith(page: readonly Item[], more: boolean, live: readonly Item[]) {
+    pages.beginRun()
+    forgetAsked()
+    items.set([])
+    items.set(inOrder(options, uniqueBy([...newerThan(page, live), ...page], itemKey)))
+    pages.beginAfter(page.length, more)
+    status.value = 'ready'
+    items.setAbove('nothing')
+  }
+
+  /** Shows what was there before the page was loaded anew, and asks for what has become of it. */
   function goOn(kept: readonly Item[]): void {
-    shown.set(kept)
+    items.set(kept)
     pages.beginAfter(kept.length, true)
     status.value = 'ready'
-    void live.catchUp()
+    items.setAbove('unknown')
+    void ask(true)
   }
 
-  let refreshes = 0
-
-  async function refresh(): Promise<void> {
-    const mine = ++refreshes
-    const isOfOldRun = runs.join()
-    const isLate = () => isOfOldRun() || mine !== refreshes
-    const before = new Set(shown.items.map(itemKey))
-    const count = options.noPaging ? sizeOfFirstPage(options) : shown.items.length + 1
-    try {
-      const page = await pages.requestAnew(count)
-      if (isLate())
-        return
-      const fresh = new Map(page.map(item => [itemKey(item), item]))
-      const kept = shown.items
-        // What came in meanwhile, live or as a further page, isn't for this answer to judge.
-        .filter(item => fresh.has(itemKey(item)) || !before.has(itemKey(item)))
-        .map(item => fresh.get(itemKey(item)) ?? item)
-      const queued = new Set(live.queue.value.map(itemKey))
-      const added = inOrder(options, page).filter(item => !queued.has(itemKey(item)))
-      shown.set(uniqueBy([...kept, ...added], itemKey))
-      // As many as asked for: what no longer fits must stay within reach.
-      pages.hasMore.value ||= !options.noPaging && page.length >= count
-      pages.continueBehind(page)
-    }
-    catch (error) {
-      // What is there is still worth reading.
-      console.warn(error)
-    }
+  function prepend(item: Item) {
+    if (items.all.some(other => itemKey(other) === itemKey(item)))
+      return
+    const limit = view.displayLimit()
+    const isHeld = !options.reversed && status.value === 'ready' && items.shown.length > 0 && !view.showsNewest()
+    if (isHeld && items.queue.value.length >= limit - 1)
+      items.setAbove('more')
+    items.hear(item)
+    // Before a gap nothing goes in: it comes with what closes that.
+    if (items.above.value !== 'nothing')
+      return
+    if (isHeld)
+      return items.hold(item)
+    // A long list lets go of as many at its other end, unless something is on its way that continues there.
+    const surplus = items.all.length + 1 - (options.reversed ? limit : limit - 1)
+    const dropped = surplus > 0 && !items.queue.value.length && !pages.loadingMore.value && !asked.value && view.showsNewest() ? surplus : 0
+    if (dropped)
+      pages.letGo(dropped)
+    items.setSoon(options.reversed ? [...items.all.slice(dropped), item] : [item, ...items.all.slice(0, items.all.length - dropped)])
   }
 
   function removeItem(fits: (item: Item) => boolean): boolean {
-    const index = shown.items.findIndex(fits)
+    const index = items.all.findIndex(fits)
     if (index < 0)
-      return live.removeQueued(fits)
-    shown.set(shown.items.toSpliced(index, 1))
+      return false
+    items.set(items.all.toSpliced(index, 1))
     pages.forgetOne()
     // The server has more than what was taken away here.
-    if (!shown.items.length && pages.hasMore.value && status.value === 'ready')
+    if (!items.all.length && pages.hasMore.value && status.value === 'ready')
       void loadFirst()
     return true
   }
 
   function updateItem(id: string, replace: (item: Item) => Item): boolean {
-    const isMeant = (item: Item) => item.id === id
-    const update = (items: readonly Item[]) => items.map(item => isMeant(item) ? replace(item) : item)
-    const isShown = shown.items.some(isMeant)
-    const isHeldBack = live.queue.value.some(isMeant)
-    if (isShown)
-      shown.set(update(shown.items))
-    if (isHeldBack)
-      live.queue.value = update(live.queue.value)
-    return isShown || isHeldBack
+    const isHere = items.all.some(item => item.id === id)
+    if (isHere)
+      items.set(items.all.map(item => item.id === id ? replace(item) : item))
+    return isHere
   }
 
   if (isRef(options.params))
@@ -147,32 +132,18 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
 
   const list: Omit<PagedList<Item>, 'items' | 'queue' | 'backed'> = {
     reload() {
-      shown.set([])
+      items.set([])
       return loadFirst()
     },
     renew: () => status.value === 'ready' ? begin() : loadFirst(),
-    refresh,
-    catchUp: () => live.catchUp(),
-    prepend: live.prepend,
-    append: item => shown.set(uniqueBy([...shown.items, item], itemKey)),
+    update: () => ask(true),
+    catchUp,
+    showNewest: async () => items.above.value === 'more' ? begin().catch(console.warn) : undefined,
+    prepend,
+    append: item => items.set([...items.all, item]),
     removeItem,
     updateItem,
   }
 
-  return {
-    list,
-    current: () => shown.items,
-    drawn: shown.drawn,
-    queue: live.queue,
-    status: readonly(status),
-    failure: readonly(failure),
-    hasMore: readonly(pages.hasMore),
-    loadingMore: readonly(pages.loadingMore),
-    moreFailed: readonly(pages.moreFailed),
-    backed: readonly(pages.backed),
-    loadFirst,
-    goOn,
-    loadMore: pages.loadMore,
-    awaitNewest: live.awaitNewest,
-  }
+  return { list, items, pages, asked, status: readonly(status), failure: readonly(failure), loadFirst, goOn }
 }

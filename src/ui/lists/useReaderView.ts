@@ -1,7 +1,8 @@
 import type { Ref } from 'vue'
-import type { ListView } from './usePagedList'
+import type { ReaderView } from './useListItems'
 import { nextTick, onActivated, onDeactivated } from 'vue'
 import { lastPageScrollTop } from '@/core/router/pageScroll'
+import { rowInSight } from '@/core/router/place'
 import { getScrollContainer, isTopVisible, onScrollTop } from '@/core/router/scroll'
 
 function isAtBottom(element: HTMLElement): boolean {
@@ -10,7 +11,7 @@ function isAtBottom(element: HTMLElement): boolean {
 }
 
 /** Where in a list somebody reads, by what stands on the screen. */
-export function useReaderView(root: Readonly<Ref<HTMLElement | null>>, isReversed: boolean): Pick<ListView, 'showsNewest' | 'whenNewestShows' | 'addOlder'> {
+export function useReaderView(root: Readonly<Ref<HTMLElement | null>>, isReversed: boolean): Pick<ReaderView, 'showsNewest' | 'whenNewestShows' | 'isRead' | 'addAbove'> {
   /** Set while the page lies in the page cache, where nothing can be measured: was the page at its very top? */
   let leftAtTop: boolean | undefined
   onDeactivated(() => leftAtTop = lastPageScrollTop() === 0)
@@ -34,20 +35,22 @@ export function useReaderView(root: Readonly<Ref<HTMLElement | null>>, isReverse
     return topVisible
   }
 
-  /** Older items come in above what is being read, which must not move. */
-  async function addOlder(add: () => void) {
-    const container = isReversed && root.value && (getScrollContainer(root.value) ?? document.scrollingElement)
-    if (!container)
-      return add()
-    const fromBottom = container.scrollHeight - container.scrollTop
+  const scroller = () => getScrollContainer(root.value) ?? document.scrollingElement!
+
+  async function addAbove(add: () => void) {
+    const row = root.value?.isConnected ? rowInSight(scroller()) : undefined
+    const top = row?.getBoundingClientRect().top ?? 0
     add()
     await nextTick()
-    container.scrollTop = container.scrollHeight - fromBottom
+    if (row?.isConnected)
+      scroller().scrollTop += row.getBoundingClientRect().top - top
   }
 
   return {
     showsNewest,
     whenNewestShows: callback => root.value?.isConnected ? onScrollTop(root.value, callback) : () => {},
-    addOlder,
+    // In the page cache nothing can be measured: what was read there is still being read.
+    isRead: () => (root.value?.getBoundingClientRect().top ?? 0) < window.innerHeight / 2,
+    addAbove,
   }
 }

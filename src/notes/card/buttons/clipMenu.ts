@@ -36,7 +36,7 @@ async function addToNewClip(note: Note): Promise<void> {
 function addToClip(note: Note, clip: Clip, { currentClipPage, isDeleted }: NoteMenuContext): void {
   const params = { clipId: clip.id, noteId: note.id }
   const adding = apiRequest('clips/add-note', params)
-  adding.then(() => tellChange('clipNotes', { isNew: true }), () => {})
+  adding.then(() => tellChange('clipNotes'), () => {})
   runWithWaitingDialog(adding, null, async (error) => {
     if (!isAPIError(error) || error.id !== alreadyClipped) {
       showError(error)

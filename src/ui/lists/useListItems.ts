@@ -1,0 +1,134 @@
+import type { ListItem } from './pagination'
+import { onScopeDispose, ref, shallowRef } from 'vue'
+import { itemKey } from './pagination'
+
+/** What somebody sees of a list, as far as new items concern it. */
+export interface ReaderView {
+  /** Whether new items may go in on top at once, without moving what somebody reads. */
+  showsNewest: () => boolean
+  /** Calls back when `showsNewest` next holds; gives a function that stops waiting. */
+  whenNewestShows: (callback: () => void) => () => void
+  /** Whether it reaches up to where somebody reads. */
+  isRead: () => boolean
+  /** Adds items above what is being read, which stays where it is. */
+  addAbove: (add: () => void) => void
+  /** The size at which live items push older ones out. */
+  displayLimit: () => number
+  queueChanged: (length: number) => void
+}
+
+export type ListItems<Item extends ListItem> = ReturnType<typeof useListItems<Item>>
+
+/**
+ * The items of a list: a stretch of the server's. New ones on top belong to it at once, but wait in its queue, unseen,
+ * while somebody reads further down.
+ */
+export function useListItems<Item extends ListItem>({ reversed }: { reversed?: boolean }, view: ReaderView, catchUp: () => void) {
+  /** newest first */
+  const queue = shallowRef<readonly Item[]>([])
+  let shown: readonly Item[] = []
+  /** What the server has above these. */
+  const above = ref<'nothing' | 'more' | 'unknown'>('nothing')
+  const drawn = shallowRef(shown)
+  let frame = 0
+  let toldLength = 0
+  let stopWaiting = () => {}
+  const hearers = new Set<Item[]>()
+
+  function draw() {
+    cancelAnimationFrame(frame)
+    frame = 0
+    drawn.value = shown
+  }
+
+  function tellLength() {
+    const length = queue.value.length + Number(above.value === 'more')
+    if (length !== toldLength)
+      view.queueChanged(toldLength = length)
+  }
+
+  function setQueue(next: readonly Item[]) {
+    queue.value = next
+    tellLength()
+  }
+
+  /** Shows what waits as soon as that disturbs nobody. */
+  function awaitNewest() {
+    stopWaiting()
+    if (above.value === 'unknown')
+      return
+    if (view.showsNewest())
+      release()
+    else if (queue.value.length)
+      stopWaiting = view.whenNewestShows(release)
+  }
+
+  function release() {
+    if (!queue.value.length)
+      return
+    const show = () => {
+      shown = [...queue.value, ...shown]
+      setQueue([])
+      draw()
+    }
+    // Whoever comes to the top sees the newest, unless there's a gap: then these follow on what is being read.
+    if (above.value !== 'more')
+      show()
+    else if (view.isRead())
+      view.addAbove(show)
+    else
+      catchUp()
+  }
+
+  onScopeDispose(() => {
+    cancelAnimationFrame(frame)
+    stopWaiting()
+  })
+
+  return {
+    above,
+    drawn,
+    get shown() { return shown },
+    queue,
+    get all() { return [...queue.value, ...shown] },
+    awaitNewest,
+    release,
+    /** Takes all items anew, with those that wait. What stands above the first one that is shown waits, too. */
+    set(next: readonly Item[]) {
+      const known = new Set(shown.map(itemKey))
+      const place = reversed ? 0 : Math.max(0, next.findIndex(item => known.has(itemKey(item))))
+      shown = next.slice(place)
+      draw()
+      setQueue(next.slice(0, place))
+      awaitNewest()
+    },
+    /** Live items may come by the dozen: those of one frame cost one redraw. */
+    setSoon(next: readonly Item[]) {
+      shown = next
+      setQueue([])
+      frame ||= requestAnimationFrame(draw)
+    },
+    /** Gives an answer, and what has come live while it was under way, oldest first: that may not be on it. */
+    async hearDuring<T>(request: Promise<T>): Promise<[answer: T, live: readonly Item[]]> {
+      const live: Item[] = []
+      hearers.add(live)
+      try {
+        return [await request, live]
+      }
+      finally {
+        hearers.delete(live)
+      }
+    },
+    hear: (item: Item) => hearers.forEach(live => live.push(item)),
+    hold(item: Item) {
+      setQueue([item, ...queue.value])
+      if (queue.value.length === 1)
+        awaitNewest()
+    },
+    setAbove(next: typeof above.value) {
+      above.value = next
+      tellLength()
+      awaitNewest()
+    },
+  }
+}
