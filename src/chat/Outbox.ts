@@ -15,7 +15,7 @@ import { taskQueue } from '@/core/taskQueue'
 import { findSent, Unanswered } from '@/core/Unanswered'
 import { attachable, attached, filesOf, isComing, without } from '@/drive/attachments'
 import { i18n } from '@/locales/i18n'
-import { emptyContent, firstMessage, isEmpty, isSent, putBack, takeOut } from './chatContent'
+import { emptyContent, firstMessage, isEmpty, isReady, isSent, putBack, takeOut } from './chatContent'
 import { partnerOf } from './chats'
 
 const drafts = new DraftShelf<StoredContent>('chatDrafts')
@@ -31,8 +31,8 @@ export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
   readonly waiting = shallowReactive<ChatContent[]>([])
   private readonly draft: OpenDraft<StoredContent>
   private readonly inTurn = taskQueue(1)
-  /** the one of which a message is on its way */
-  private current: ChatContent | undefined
+  /** the file whose message is on its way */
+  private leaving: Attachment | undefined
   /** the id of the newest message that the server has told of */
   private newest = ''
   /** Changes that wait while an input method composes: it would lose its text. */
@@ -76,26 +76,24 @@ export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
   /** Files that are still on their way belong to the message already: whoever sends it sends them, too. */
   attach(attachments: Attachment[]): void {
     this.content.files = attachable([...this.content.files, ...attachments])
-    for (const { arrival } of attachments.filter(isComing)) {
-      arrival.then(() => {
+    for (const attachment of attachments.filter(isComing)) {
+      attachment.arrival.then((file) => {
         this.content.files = attachable(this.content.files)
-        // People have been told that it was refused. Without it, they may want to say something else.
-        this.giveBack(({ files }) => files.some(({ file }) => file === null))
+        if (!file)
+          this.remove(attachment)
         this.sendWaiting()
       })
     }
   }
 
-  /** Takes a file away, also from what has been sent: its text comes back. */
+  /** Takes a file away, also from what has been sent. A text that has lost its last one comes back: people may want to say something else now. */
   remove(attachment: Attachment): void {
     this.content.files = without(this.content.files, attachment)
     const sent = this.waiting.find(({ files }) => files.includes(attachment))
-    // What is on its way can't be called back.
-    if (!sent || (sent === this.current && sent.files[0] === attachment))
+    if (!sent || attachment === this.leaving)
       return
     sent.files = without(sent.files, attachment)
     this.giveBack(content => content === sent && !sent.files.length)
-    this.sendWaiting()
   }
 
   /** Sends what is in the composer. */
@@ -110,16 +108,8 @@ export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
     finishBeforeReload(this.inTurn(async () => void this.emit('tried', await this.sendReady())))
   }
 
-  /** Files keep their order among themselves. What is in doubt comes first: it couldn't be told from a later one that says the same. */
-  private nextReady(): ChatContent | undefined {
-    const withFiles = this.waiting.find(({ files }) => files.length)
-    return this.waiting.find(({ unanswered }) => unanswered.length)
-      ?? this.waiting.find(content => content === withFiles ? !isComing(content.files[0]!) : !content.files.length)
-  }
-
   private async sendReady(): Promise<boolean> {
-    for (let content = this.nextReady(); content; content = this.nextReady()) {
-      this.current = content
+    for (let content = this.waiting.find(isReady); content; content = this.waiting.find(isReady)) {
       try {
         if (content.unanswered.length) {
           await this.settle(content)
@@ -130,15 +120,11 @@ export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
         }
       }
       catch (error) {
-        this.giveBack(other => other === content || !other.files.some(isComing))
+        this.giveBack(other => other === content || isReady(other))
         showError(error, { title: i18n.ts._messaging.cannotSend })
         return false
       }
-      finally {
-        this.current = undefined
-      }
-      if (isEmpty(content))
-        this.waiting.splice(this.waiting.indexOf(content), 1)
+      this.takeWaiting(isEmpty)
       this.draft.save()
     }
     return true
@@ -151,6 +137,7 @@ export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
     const sending = unanswered.send(sent, () => this.deliver(message))
     content.unanswered = unanswered.things
     this.draft.save()
+    this.leaving = content.files[0]
     try {
       this.hear(await sending)
       Object.assign(content, takeOut(sent, content))
@@ -160,6 +147,9 @@ export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
       await this.settle(content).catch(() => {})
       if (!unanswered.things.length || content.unanswered.length)
         throw error
+    }
+    finally {
+      this.leaving = undefined
     }
   }
 
@@ -179,12 +169,14 @@ export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
       this.newest = id
   }
 
+  private takeWaiting(isWanted: (content: ChatContent) => boolean): ChatContent[] {
+    const taken = this.waiting.filter(isWanted)
+    this.waiting.splice(0, Infinity, ...this.waiting.filter(content => !taken.includes(content)))
+    return taken
+  }
+
   private giveBack(isUnsent: (content: ChatContent) => boolean): void {
-    this.change(() => {
-      const unsent = this.waiting.filter(isUnsent)
-      this.waiting.splice(0, Infinity, ...this.waiting.filter(content => !unsent.includes(content)))
-      Object.assign(this.content, putBack(unsent, this.content))
-    })
+    this.change(() => Object.assign(this.content, putBack(this.takeWaiting(isUnsent), this.content)))
   }
 
   /** Hears of the conversation's messages: one whose answer was lost may be among them. */

@@ -4,7 +4,7 @@ import type { Sending } from '@/core/Unanswered'
 import type { Attachment } from '@/drive/attachments'
 import { $i } from '@/core/account/account'
 import { isLater } from '@/core/Unanswered'
-import { attachable, filesOf } from '@/drive/attachments'
+import { attachable, filesOf, isComing } from '@/drive/attachments'
 
 /** A message as the server is asked for it. */
 export interface Outgoing {
@@ -29,6 +29,9 @@ export type StoredContent = Omit<ChatContent, 'files'> & { files: DriveFile[] }
 
 export const emptyContent = (): ChatContent => ({ text: '', files: [], reply: null, unanswered: [] })
 export const isEmpty = ({ text, files }: Pick<ChatContent, 'text'> & { files: unknown[] }): boolean => !text.trim() && !files.length
+
+/** Whether nothing more has to come before something of it can go out, or be asked for. */
+export const isReady = ({ files: [file], unanswered }: ChatContent): boolean => !file || !isComing(file) || unanswered.length > 0
 
 /** The next message of it: each carries one file, and the first has the text and the reply, too. */
 export function firstMessage({ text, files, reply }: ChatContent): Outgoing {

@@ -143,25 +143,26 @@ export class HeldDraft extends OpenDraft<StoredNote> {
     // People have heard what was refused, and may want to say something else now.
     if (!hasFiles)
       return false
-    const { visibility, recipients, files } = this.content
-    if (visibility === 'specified' && !recipients.length)
+    const content = { ...this.content }
+    if (content.visibility === 'specified' && !content.recipients.length)
       throw new Error(i18n.ts.noRecipients)
-    const { text } = await this.findPosted() ?? await this.sendAnew()
+    const { text } = await this.findPosted(content) ?? await this.sendAnew(content)
     if (text)
       rememberHashtags(text)
-    this.end(files)
+    this.end(content.files)
     return true
   }
 
-  private get request(): string {
-    const { text, ...body } = this.bodyOf(this.content)
-    return JSON.stringify([this.content.account?.id, text?.trim(), body], (_, value) => value ?? undefined)
+  private requestOf(content: NoteContent): string {
+    const { text, ...body } = this.bodyOf(content)
+    return JSON.stringify([content.account?.id, text?.trim(), body], (_, value) => value ?? undefined)
   }
 
   /** The note as it went out, if it has got to the server though nobody has heard of it. Whatever else was sent was another one. */
-  private async findPosted(): Promise<NoteDraftBody | undefined> {
-    const { request, content: { account }, unanswered } = this
-    for (const sent of unanswered.things.filter(sent => sent.request === request)) {
+  private async findPosted(content = this.content): Promise<NoteDraftBody | undefined> {
+    const { account } = content
+    const request = this.requestOf(content)
+    for (const sent of this.unanswered.things.filter(sent => sent.request === request)) {
       const credential = await credentialOf(account)
       const note = await findSent(sent, page => apiRequest('users/notes', { userId: (account ?? $i!).id, ...page }, credential), note => isSame(sent.body, note))
       newestId = note?.id ?? newestId
@@ -170,14 +171,13 @@ export class HeldDraft extends OpenDraft<StoredNote> {
     }
   }
 
-  private async sendAnew(): Promise<NoteDraftBody> {
-    const { request, content: { account, files } } = this
-    const written = this.bodyOf(this.content)
-    const credential = await credentialOf(account)
+  private async sendAnew(content: NoteContent): Promise<NoteDraftBody> {
+    const written = this.bodyOf(content)
+    const credential = await credentialOf(content.account)
     if (credential)
-      written.fileIds &&= (await filesForAccount(filesOf(files), credential)).map(({ id }) => id)
+      written.fileIds &&= (await filesForAccount(filesOf(content.files), credential)).map(({ id }) => id)
     const body = await rewrittenByPlugins(written)
-    const sending = this.unanswered.send({ request, body, since: serverNow(), after: newestId }, () => sendNote(body, credential))
+    const sending = this.unanswered.send({ request: this.requestOf(content), body, since: serverNow(), after: newestId }, () => sendNote(body, credential))
     this.save()
     newestId = await sending
     return body

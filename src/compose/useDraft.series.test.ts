@@ -44,7 +44,7 @@ async function loadPage() {
 const account = JSON.stringify({ ...me!.user, token: me!.credential })
 localStorage.setItem('account', account)
 const pages = [await loadPage(), await loadPage(), await loadPage(), await loadPage()]
-const photos = ['otter.png', 'heron.png'].map(name => attached(addFile(me!.user.id, name)))
+const [swan, ...photos] = ['swan.png', 'otter.png', 'heron.png'].map(name => attached(addFile(me!.user.id, name)))
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'] })
@@ -54,6 +54,9 @@ afterEach(() => vi.useRealTimers())
 
 /** All that answers at once has answered then. */
 const quiet = () => new Promise(resolve => setImmediate(resolve))
+
+/** Clocks differ by some seconds: nobody writes the same again that soon, and loses two answers. */
+const aWhile = 20_000
 
 /** What people see of a note, while it's written and when it stands there. */
 interface Seen { by: string, text: string, files: string, cw: string | null, visibility: string }
@@ -128,7 +131,7 @@ async function live(seed: number) {
     log.push(`${isNewPage ? 'reload' : 'close and open'}, asking is ${ask}`)
     if (isNewPage) {
       leave()
-      vi.advanceTimersByTime(20_000)
+      vi.advanceTimersByTime(aWhile)
       page++
       isSending = false
     }
@@ -148,9 +151,14 @@ async function live(seed: number) {
     }
   }
 
+  const writeText = () => written.text = pick('', 'Good morning', 'Good morning', 'Good evening')
+  const changeFiles = () => written.files = pick('', 'otter.png', 'heron.png', 'otter.png,heron.png')
   const steps: (() => unknown)[] = [
-    () => written.text = pick('', 'Good morning', 'Good morning', 'Good evening'),
-    () => written.files = pick('', 'otter.png', 'heron.png', 'otter.png,heron.png'),
+    writeText,
+    writeText,
+    writeText,
+    changeFiles,
+    changeFiles,
     () => written.cw = pick(null, 'Animals'),
     () => written.visibility = pick('public', 'followers'),
     () => written.by = pick('me', 'bob'),
@@ -169,12 +177,12 @@ async function live(seed: number) {
       hasEnded()
     }
     else if (what < 0.2) {
-      vi.advanceTimersByTime(20_000)
-      const note = { ...empty, text: pick('Good morning', 'Good evening') }
-      log.push(`phone: ${note.text}`)
-      await answer({ ...world, me: db.people.get(me!.user.id)!, ip: '' }, 'notes/create', { text: note.text })
+      vi.advanceTimersByTime(aWhile)
+      const note = { ...empty, ...pick({ text: 'Good morning' }, { files: 'swan.png' }) }
+      log.push(`phone: ${note.text}${note.files}`)
+      await answer({ ...world, me: db.people.get(me!.user.id)!, ip: '' }, 'notes/create', note.text ? { text: note.text } : { fileIds: [swan!.id] })
       posted.push(JSON.stringify(note))
-      vi.advanceTimersByTime(20_000)
+      vi.advanceTimersByTime(aWhile)
     }
     else if (what < 0.6 && (written.text || written.files)) {
       await press()
@@ -192,8 +200,10 @@ async function live(seed: number) {
         account: written.by === 'me' ? null : bob!.user as UserLite,
       })
       await nextTick()
-      if (!written.text && !written.files)
+      if (!written.text && !written.files) {
         tried = new Map()
+        vi.advanceTimersByTime(aWhile)
+      }
     }
     const there = db.notes.filter(() => true).map(({ userId, text, fileIds, cw, visibility }) => JSON.stringify({
       by: userId === me!.user.id ? 'me' : 'bob',
@@ -210,7 +220,6 @@ async function live(seed: number) {
 }
 
 it('posts what people press for, once, whatever becomes of the answers', async () => {
-  const [from = 0, count = 200] = (process.env.SERIES ?? '').split(',').filter(Boolean).map(Number)
-  for (let seed = from; seed < from + count; seed++)
+  for (let seed = Number(process.env.FROM ?? 0); seed < Number(process.env.SERIES ?? 500); seed++)
     await live(seed)
 })

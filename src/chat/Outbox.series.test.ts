@@ -126,7 +126,8 @@ async function live(seed: number) {
   for (let step = 0; step < 25; step++) {
     vi.advanceTimersByTime(pick(0, 1000, 60_000))
     const name = pick('press', 'press', 'write', 'write', ...Object.keys(steps))
-    release()
+    if (random() < 0.5)
+      release()
     await quiet()
     if (name === 'press') {
       await press(pick('answered', 'unanswered', 'unanswered', 'lost', 'refused', 'slow'), pick('answered', 'answered', 'lost'))
@@ -154,8 +155,7 @@ async function live(seed: number) {
 it('brings each line and file into the conversation, once, whatever becomes of the answers', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
   vi.spyOn(console, 'warn').mockImplementation(() => {})
-  const [from = 0, count = 200] = (process.env.SERIES ?? '').split(',').filter(Boolean).map(Number)
-  for (let seed = from; seed < from + count; seed++)
+  for (let seed = Number(process.env.FROM ?? 0); seed < Number(process.env.SERIES ?? 300); seed++)
     await live(seed)
   vi.useRealTimers()
 })
