@@ -12,14 +12,14 @@ export const emojiTab: Measure = async (bench) => {
   await emojiTab.waitFor()
 
   const timeOfTab = async () => {
-    const time = await emojiTab.evaluate(async (tab, count) => {
+    const time = await emojiTab.evaluate(async (tab) => {
       const start = performance.now()
       ;(tab as HTMLElement).click()
-      while (document.querySelectorAll('main img[loading=lazy]').length < count)
+      while (!document.querySelector('main img[loading=lazy]'))
         await new Promise(requestAnimationFrame)
       await new Promise(shown => requestAnimationFrame(() => setTimeout(shown)))
       return performance.now() - start
-    }, count)
+    })
     await page.getByRole('tab', { name: 'Overview' }).click()
     await page.getByText('Administrator').waitFor()
     return time
@@ -38,5 +38,5 @@ export const emojiTab: Measure = async (bench) => {
   const { client, yardstick } = await inTurn(7, timeOfTab, timeOfPictures)
   await close()
   restore()
-  return [{ what: `Emoji tab with ${count.toLocaleString('en')} emoji ÷ a bare list of pictures`, client, yardstick, unit: 'ms', most: 4 }]
+  return [{ what: `Emoji tab with ${count.toLocaleString('en')} emoji ÷ a bare list of pictures`, client, yardstick, unit: 'ms', most: 1 }]
 }
