@@ -101,6 +101,15 @@ it('saves once at a time, loses nothing that is typed meanwhile and follows othe
   expect(shown()).toEqual({ name: 'Amy of the phone', unsaved: false, isCat: true })
 })
 
+it('takes a refused switch back while something else waits for its turn', async () => {
+  const { sent, answer, type, press, toggle, shown } = mountProfile()
+  await toggle()
+  await type('Amy!')
+  await press()
+  await answer(refusal())
+  expect([shown().isCat, sent.at(-1)]).toEqual([false, { name: 'Amy!', isCat: false, isBot: false }])
+})
+
 const lost = new TypeError('Failed to fetch')
 
 it('shows what the server has when an answer was lost', async () => {

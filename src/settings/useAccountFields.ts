@@ -3,6 +3,7 @@ import type { SavedField } from '@/ui/form/useChanges'
 import { nextTick, onScopeDispose } from 'vue'
 import { renewAccount } from '@/core/account/account'
 import { appStream } from '@/core/stream/appStream'
+import { taskQueue } from '@/core/taskQueue'
 import { useUnsaved } from '@/core/unsaved'
 import { fieldForm } from '@/ui/form/formSchema'
 import { useForm } from '@/ui/form/useForm'
@@ -19,18 +20,12 @@ export function useAccountFields<Fields extends Record<string, unknown>>(
   /** what there is to some of the fields */
   rules: { [Name in keyof Fields]?: SavedField } = {},
 ) {
-  /** whether the server has told, when it was last asked, what the account is like */
-  let isKnown = false
   const names = Object.keys(read())
   const { values, load, save, isEdited, isOvertaken, revert, draft } = useForm<Fields, Record<keyof Fields & string, SavedField>>(
     Object.fromEntries(names.map(name => [name, rules[name] ?? {}])) as Record<keyof Fields & string, SavedField>,
     {
       read,
-      async load() {
-        isKnown = false
-        await askForAccount()
-        isKnown = true
-      },
+      load: askForAccount,
       save: changes => renewAccount(send({ ...read(), ...changes })),
     },
   )
@@ -39,14 +34,16 @@ export function useAccountFields<Fields extends Record<string, unknown>>(
   const chosen = () => [...choices].filter(isEdited)
   useUnsaved({ isUnsaved: () => chosen().length > 0 })
 
-  async function saveChoices(): Promise<void> {
+  const inTurn = taskQueue(1)
+  const saveChoices = () => inTurn(async () => {
     // What else changes at this moment goes along.
     await nextTick()
-    const sent = chosen()
+    const sent = chosen().map(name => ({ name, value: values[name] }))
+    if (!sent.length || await save(sent.map(({ name }) => name)))
+      return
     // Without a connection they wait for the next one. Otherwise each control shows what the server has.
-    if (sent.length && !await save(sent) && isKnown)
-      sent.forEach(revert)
-  }
+    await askForAccount().then(() => sent.forEach(({ name, value }) => values[name] === value && revert(name)), () => {})
+  })
 
   /** What has waited goes out only where nobody has chosen something else meanwhile. */
   async function saveWaiting(): Promise<void> {

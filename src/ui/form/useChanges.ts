@@ -50,13 +50,17 @@ export function useChanges(fields: Record<string, SavedField>, stored: () => obj
   /** What the server may have of it without anybody else. */
   const ownVersions = ({ from, sent }: Change) => [from, ...sent.things]
 
+  /** Shows again what is saved. What waits of it doesn't go out either. */
+  function drop(name: string) {
+    changes.delete(name)
+    waiting.forEach(press => delete press[name])
+  }
+
   /** It's a change as long as the server may have something else, or get it. */
   function set(name: string, change: Change) {
     changes.set(name, change)
-    if (![...ownVersions(change), ...waitingWith(name).map(press => press[name])].every(version => isSameValue(version, change.to)))
-      return
-    changes.delete(name)
-    waiting.forEach(press => delete press[name])
+    if ([...ownVersions(change), ...waitingWith(name).map(press => press[name])].every(version => isSameValue(version, change.to)))
+      drop(name)
   }
 
   const values: Record<string, unknown> = Object.defineProperties({}, Object.fromEntries(Object.keys(fields).map(name => [name, {
@@ -85,6 +89,7 @@ export function useChanges(fields: Record<string, SavedField>, stored: () => obj
     values,
     savedIn,
     isOvertaken,
+    drop,
 
     /** Holds on to what has changed of some fields, as it stands there now. */
     press(group: readonly string[]): Press {

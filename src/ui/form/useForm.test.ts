@@ -86,6 +86,16 @@ it('finds again in its tab what was typed, on top of what is saved by then, and 
   expect([form.values.name, form.draft.isShown, hasUnsaved()]).toEqual(['Pruffo', false, false])
 })
 
+it('sends nothing of what was dropped before its turn came', async () => {
+  const { server, form } = mountForm()
+  await form.load()
+  form.values.name = 'Mine'
+  const saving = form.save()
+  form.draft.discard()
+  expect(await saving).toBe(true)
+  expect(server.save).toHaveBeenLastCalledWith(expect.objectContaining({ name: 'Pruffo' }))
+})
+
 it('shows what was taken in the form in which it\'s saved, until others save something else', async () => {
   const saved = ref('a.example')
   const hosts = { show: (list: string[]) => list.join('\n'), store: (text: string) => text.split('\n').filter(Boolean) }

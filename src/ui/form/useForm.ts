@@ -57,7 +57,7 @@ export function useForm<Stored extends object, const Fields extends Record<strin
   /** what is saved, where it was asked for; for something new, what that begins with */
   const loaded = shallowRef(isNew ? source.read?.() : undefined)
   const stored = source.read && !isNew ? computed(source.read) : loaded
-  const { changes, values, savedIn, isOvertaken, press, catchUp, send: sendPressed } = useChanges(fields, () => stored.value)
+  const { changes, values, savedIn, isOvertaken, drop, press, catchUp, send: sendPressed } = useChanges(fields, () => stored.value)
 
   const inTurn = taskQueue(1)
   const saving = shallowRef<readonly string[]>([])
@@ -95,7 +95,7 @@ export function useForm<Stored extends object, const Fields extends Record<strin
   }
 
   function forget() {
-    changes.clear()
+    names.forEach(drop)
     draft.delete()
   }
 
@@ -203,7 +203,7 @@ export function useForm<Stored extends object, const Fields extends Record<strin
     isEdited: (name?: string) => name === undefined ? changes.size > 0 : changes.has(name),
     isOvertaken,
     /** Shows again what is saved. */
-    revert: (name: string) => void changes.delete(name),
+    revert: drop,
     /** drops what isn't saved, when there is nothing left that it belongs to */
     forget,
     draft: {
