@@ -134,6 +134,23 @@ test('whoever scrolls up on a person\'s page after a reload reads on, however ma
   expect(numbers).toEqual(numbers.map((_, index) => 120 - index))
 })
 
+test('a timeline can be read to its end again when new notes have come since', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  for (let number = 1; number <= 50; number++)
+    instance.addNote({ by: 'bob', text: `Note ${number}.` })
+  const page = await signIn('amy')
+  await readTo(page, /^Note 2\./)
+  await page.reload()
+  await expect(page.getByText(/^Note 2\./)).toBeInViewport()
+  await scroll(page, 1_000_000)
+  await expect(page.getByRole('button', { name: 'Load more' })).toHaveCount(0)
+  await scroll(page, 0)
+  instance.addNote({ by: 'bob', text: 'What is new' })
+  await expect(page.getByText('What is new')).toBeVisible()
+  await expect(page.getByText(/^Note 1\./)).toHaveCount(0)
+  await readTo(page, /^Note 1\./)
+})
+
 test('after a reload further down what has gone is gone, and what was read is where it was', async ({ instance, signIn }) => {
   instance.addUser({ username: 'bob' })
   instance.addUser({ username: 'amy' })

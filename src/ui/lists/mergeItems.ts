@@ -12,19 +12,21 @@ export function newerThan<Item extends ListItem>(answer: readonly Item[], live: 
  * its neighbours on the server, and all else keeps its order, so that nothing moves under who reads it.
  */
 export function mergeItems<Item extends ListItem>(now: readonly Item[], before: readonly Item[], found: readonly Item[], isWhole = false): readonly Item[] {
-  const fresh = new Map(found.map(item => [itemKey(item), item]))
-  const isFound = isAmong(found)
   const isOld = isAmong(before)
-  const merged = now.filter(item => !isWhole || isFound(item) || !isOld(item)).map(item => fresh.get(itemKey(item)) ?? item)
-  const last = merged.findLastIndex(isFound)
-  const firstOld = merged.findIndex(isOld)
-  let place = last >= 0 ? last + 1 : firstOld >= 0 ? firstOld : merged.length
-  for (const item of [...fresh.values()].reverse()) {
-    const index = merged.indexOf(item)
-    if (index >= 0)
+  const fresh = new Map(found.map(item => [itemKey(item), item]))
+  const merged = now.filter(item => !isWhole || fresh.has(itemKey(item)) || !isOld(item))
+  let place = merged.findLastIndex(isAmong(found)) + 1 || (isWhole ? merged.length : 0)
+  for (const [key, item] of [...fresh].reverse()) {
+    const index = merged.findIndex(other => itemKey(other) === key)
+    if (index >= 0) {
       place = index
-    else if (!isOld(item))
+      // What hasn't changed isn't drawn anew.
+      if (JSON.stringify(merged[index]) !== JSON.stringify(item))
+        merged[index] = item
+    }
+    else if (!isOld(item)) {
       merged.splice(place, 0, item)
+    }
   }
   return merged
 }

@@ -1,6 +1,6 @@
 import type { ListItem } from './pagination'
 import { onScopeDispose, ref, shallowRef } from 'vue'
-import { itemKey } from './pagination'
+import { isAmong } from './pagination'
 
 /** What somebody sees of a list, as far as new items concern it. */
 export interface ReaderView {
@@ -92,11 +92,9 @@ export function useListItems<Item extends ListItem>({ reversed }: { reversed?: b
     queue,
     get all() { return [...queue.value, ...shown] },
     awaitNewest,
-    release,
     /** Takes all items anew, with those that wait. What stands above the first one that is shown waits, too. */
     set(next: readonly Item[]) {
-      const known = new Set(shown.map(itemKey))
-      const place = reversed ? 0 : Math.max(0, next.findIndex(item => known.has(itemKey(item))))
+      const place = reversed ? 0 : Math.max(0, next.findIndex(isAmong(shown)))
       shown = next.slice(place)
       draw()
       setQueue(next.slice(0, place))
