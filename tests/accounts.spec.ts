@@ -81,6 +81,15 @@ test('people switch between their accounts, and signing out leads to the next on
   await expect(account.getByAltText('amy avatar')).toBeVisible()
 })
 
+test('a window that another one has switched says so once it has the other account', async ({ instance, signIn }) => {
+  const bob = instance.addUser({ username: 'bob' })
+  const amy = await signIn('amy')
+  await expect(amy.getByRole('heading', { name: 'Timeline' })).toBeVisible()
+  await amy.evaluate(account => localStorage.setItem('account', JSON.stringify(account)), { ...bob.user, token: bob.credential, instanceUrl: instance.url })
+  await amy.reload()
+  await expect(amy.getByText('You are signed in as @bob').first()).toBeVisible()
+})
+
 test('without a network people stay who they are, and go on', async ({ instance, signIn }) => {
   const bob = instance.addUser({ username: 'bob', name: 'Bob' })
   const amy = await signIn('amy', { stored: { accounts: [{ id: bob.user.id, token: bob.credential, instanceUrl: instance.url }] } })

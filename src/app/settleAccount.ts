@@ -13,8 +13,10 @@ import { i18n } from '@/locales/i18n'
 /** There people answer an app: whose address brought them doesn't choose for which account. */
 const asksForAccess = /^\/(?:auth|orauth|oauth)\//
 
-/** the account that this window has been switched to, until people have read so */
-const switchedKey = 'switchedTo'
+/** the account that this window has begun with */
+const ownerKey = 'owner'
+const lastOwner = sessionStorage.getItem(ownerKey)
+sessionStorage.setItem(ownerKey, $i?.id ?? '')
 
 /** The browser's Back brings a page as it was left. If its account has gone meanwhile, nobody sees it or writes in its name. */
 export function followReturn(): void {
@@ -62,7 +64,6 @@ async function switchTo(id: string): Promise<void> {
     const account = await findStoredAccount(id)
     if (!account)
       return
-    sessionStorage.setItem(switchedKey, id)
     await loginStored(account, location.href, loginWhileStarting)
   }
   catch (error) {
@@ -70,11 +71,10 @@ async function switchTo(id: string): Promise<void> {
   }
 }
 
-/** An address has chosen the account, and not whoever reads. */
+/** An address may have chosen another account, or another window, and not whoever reads. */
 export function tellOfSwitch(): void {
-  if ($i && sessionStorage.getItem(switchedKey) === $i.id)
+  if ($i && lastOwner && lastOwner !== $i.id)
     showToast(i18n.t('signedInAs', { name: `@${$i.username}` }))
-  sessionStorage.removeItem(switchedKey)
 }
 
 async function signInWithCookie(credential: string): Promise<void> {

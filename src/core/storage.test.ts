@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { readStored, removeAtSignOut, writeStored } from './storage'
+import { readStored, removeSignIn, storeNothingOf, writeStored } from './storage'
 
 beforeEach(() => localStorage.clear())
 
@@ -20,7 +20,8 @@ it('takes a damaged entry for none', () => {
 it('leaves to whoever signs out what they chose, and nobody what they were writing', () => {
   const kept = { 'draft:bob:drafts:note': '{}', 'panvex::base::amy': '{}', 'themes:amy': '[]' }
   Object.assign(localStorage, kept, { 'account': '{}', 'drafts': '{}', 'draft:amy:drafts:note': '{}' })
-  removeAtSignOut('amy', true)
+  storeNothingOf('amy')
+  removeSignIn()
   writeStored('draft:amy:drafts:note', { updatedAt: '', data: {} })
   expect({ ...localStorage }).toEqual(kept)
 })

@@ -135,7 +135,7 @@ export const keepAsStored = (accountId: string): void => void leavers.add(accoun
 /** Removes what they were writing, and keeps nothing of it that is still saved while the window closes. */
 export function storeNothingOf(accountId: string): void {
   keepAsStored(accountId)
-  Object.keys(localStorage).filter(isOfLeaver).forEach(key => localStorage.removeItem(key))
+  Object.keys(localStorage).filter(key => key === 'drafts' || isOfLeaver(key)).forEach(key => localStorage.removeItem(key))
 }
 
 /** Stores an entry, and tells whether there was room for it. */
@@ -183,17 +183,9 @@ export function removeStored(key: StoredKey): void {
   appLocalStorage.removeItem(key)
 }
 
-/**
- * Removes what was there only for the account that signs out. A key with a changing part names the account first there.
- * Whoever is signed out without having asked for it finds again what they were writing.
- */
-export function removeAtSignOut(accountId: string | undefined, isByHand: boolean): void {
-  if (accountId && isByHand)
-    storeNothingOf(accountId)
-  Object.keys(localStorage).filter((key) => {
-    const end = entryOf(key)?.endsAtSignOut
-    return (end === 'always' || (isByHand && end)) && (Object.hasOwn(entries, key) || key.split(':')[1] === accountId)
-  }).forEach(key => localStorage.removeItem(key))
+/** Removes who is signed in, and what was heard of everybody who could be. What they were writing stays. */
+export function removeSignIn(): void {
+  Object.keys(localStorage).filter(key => entryOf(key)?.endsAtSignOut === 'always').forEach(key => localStorage.removeItem(key))
 }
 
 function entryOf(key: string): Entry<unknown> | undefined {

@@ -12,10 +12,10 @@ import { hasDrafts, removeTabDrafts } from '../leftDrafts'
 import { isNativePlatform } from '../platform/platform'
 import { showAlert, showError, showWaiting } from '../popups/dialogs'
 import { askToLose, mayLose } from '../popups/mayLose'
-import { appLocalStorage, readStored, removeAtSignOut, removeStored, storeNothingOf, writeStored } from '../storage'
+import { appLocalStorage, readStored, removeSignIn, removeStored, storeNothingOf, writeStored } from '../storage'
 import { plain } from '../text/plain'
 import { discardWork, lostWith } from '../unsaved'
-import { $i, isStillSignedIn, renewAccount } from './account'
+import { $i, renewAccount } from './account'
 import { expireCookie, setCredentialCookie } from './cookies'
 import { addAccount, belongsHere, bringBack, findStoredAccount, removeAccount, takeAccounts } from './storedAccounts'
 
@@ -95,7 +95,7 @@ async function requestAccount(credential: string): Promise<SignedInAccount> {
   return { ...account, token: credential, instanceUrl }
 }
 
-async function showFailure(error: unknown, credential: string): Promise<void> {
+async function showFailure(error: unknown, credential?: string): Promise<void> {
   if (isSignedOut(error))
     return showError(error)
   if (!isAPIError(error) || error.id !== suspendedError)
@@ -116,14 +116,17 @@ async function storeAccount(account: SignedInAccount): Promise<void> {
     removeStored('instance')
     appLocalStorage.setItem('account', JSON.stringify(account))
   }
-  await inTime(new APIClient({ origin: instanceUrl, credential: account.token }).request('meta'), patience)
-    .then(meta => writeStored('instance', meta))
-    .catch(error => console.warn('The instance does not say what it is:', error))
   setCredentialCookie('token', account.token)
   // It has done its work. Another instance on a port of this host would find it and sign in with it.
   expireCookie('igi')
+  // Where nobody seems to be signed in, nobody else gets in with them.
+  if (!$i)
+    await takeAccounts()
   await addAccount(account.id, account.token)
     .catch(error => console.error('The account can\'t be stored for switching:', error))
+  await inTime(new APIClient({ origin: instanceUrl, credential: account.token }).request('meta'), patience)
+    .then(meta => writeStored('instance', meta))
+    .catch(error => console.warn('The instance does not say what it is:', error))
 }
 
 let leaving: Promise<void> | undefined
@@ -150,65 +153,68 @@ export function signout(isByHand = false): Promise<void> {
 async function leave(isByHand: boolean): Promise<void> {
   leaveAccount()
   waitForReload()
-  const change = isStillSignedIn() ? signOutDevice(isByHand) : followOtherWindow(isByHand)
+  const change = endSession(isByHand)
   finishBeforeReload(change)
   if (isByHand)
-    reloadChannel.postMessage({ leaver: $i?.id })
-  const [hasNext] = await Promise.all([change, orGiveUp(endPushes())])
-  await reloadApp(hasNext ? undefined : '/')
+    reloadChannel.postMessage({ leaver: $i!.id })
+  const [isAnybodySignedIn] = await Promise.all([change, orGiveUp(endPushes())])
+  await reloadApp(isAnybodySignedIn ? undefined : '/')
+}
+
+/** Tells whether anybody is signed in afterwards. */
+async function endSession(isByHand: boolean): Promise<boolean> {
+  const { id, token } = $i!
+  if (isByHand) {
+    storeNothingOf(id)
+    removeTabDrafts()
+  }
+  const present = readStored('account')
+  if (!present || present.token === token || (isByHand && present.id === id))
+    return signOutDevice()
+  // Another window has switched to somebody else, who stays, or has signed in anew.
+  if (present.id !== id)
+    await orGiveUp(removeAccount(id))
+  return true
 }
 
 /**
  * Takes all accounts off the device before anything waits. The others come back once the server has let one of them in:
- * whenever this ends halfway, nobody finds an account open that looks signed out. Tells whether there is a next one.
+ * whenever this ends halfway, nobody finds an account open that looks signed out.
  */
-async function signOutDevice(isByHand: boolean): Promise<boolean> {
-  removeAtSignOut($i?.id, isByHand)
-  if (isByHand)
-    removeTabDrafts()
+async function signOutDevice(): Promise<boolean> {
+  removeSignIn()
   expireCookie('token')
   expireCookie('igi')
   const accounts = await takeAccounts()
-  // The server has told all windows at once.
-  if (!accounts.length && !isByHand)
-    return followOtherWindow(isByHand)
-  return signInFirst(accounts.filter(({ id }) => id !== $i?.id))
-}
-
-/** Another window was faster. What it stores belongs to the next account, which mustn't be signed out as well. */
-async function followOtherWindow(isByHand: boolean): Promise<boolean> {
-  if (isByHand) {
-    storeNothingOf($i!.id)
-    removeTabDrafts()
+  const others = accounts.filter(({ id }) => id !== $i!.id)
+  let failure: unknown
+  const next = await inTime(findWelcome(others), patience).catch(error => void (failure = error))
+  // Whoever has signed in meanwhile, in another window, finds nobody else there.
+  if (next && !readStored('account'))
+    await orGiveUp(Promise.all([storeAccount(next), bringBack(others)]))
+  // When the server has told all windows at once, another one may have them.
+  if (accounts.length)
+    reloadChannel.postMessage(null)
+  if (failure) {
+    isWaiting.value = false
+    await showFailure(failure)
   }
-  const next = readStored('account')
-  if (next && next.id !== $i!.id)
-    await orGiveUp(removeAccount($i!.id))
-  // It isn't done yet, and reloads this one when it is.
-  if (!next)
-    await new Promise(resolve => setTimeout(resolve, 5000))
   return !!next
 }
 
-/** Tells whether any of the accounts could be signed in. If not, people have read why. */
-async function signInFirst(accounts: StoredAccount[]): Promise<boolean> {
-  let tellWhy = async () => {}
+/** The first whose credential still holds, if there are any. */
+async function findWelcome(accounts: StoredAccount[]): Promise<SignedInAccount | undefined> {
+  let refusal: unknown
   for (const { token } of accounts.filter(belongsHere)) {
     try {
-      await storeAccount(await inTime(requestAccount(token), patience))
-      await orGiveUp(bringBack(accounts))
-      reloadChannel.postMessage(null)
-      return true
+      return await requestAccount(token)
     }
     catch (error) {
-      tellWhy = () => showFailure(error, token)
+      refusal = error
     }
   }
-  accounts.forEach(({ id }) => removeStored(`accountNews:${id}`))
-  reloadChannel.postMessage(null)
-  isWaiting.value = false
-  await tellWhy()
-  return false
+  if (refusal)
+    throw refusal
 }
 
 /** A phone's pushes and a browser's subscription, which serves all accounts: the next start subscribes the others anew. */

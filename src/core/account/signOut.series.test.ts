@@ -33,11 +33,17 @@ it.each(Array.from({ length: 30 }, (_, seed) => seed))('leaves no account open t
   await set('accounts', people.map(id => ({ id, token: id, instanceUrl })))
 
   const foundMeanwhile: StoredAccount[] = []
+  const newcomer = chance(undefined, undefined, { id: 'eve', token: 'eve', instanceUrl })
   vi.stubGlobal('fetch', async (address: string, { body }: { body: string }) => {
-    // Somebody may close the browser while the server is thinking.
-    if (!signedIn())
-      foundMeanwhile.push(...await openAccounts())
     const { i: id } = JSON.parse(body)
+    // Somebody may close the browser while the server is thinking, or sign in elsewhere.
+    if (!signedIn()) {
+      foundMeanwhile.push(...await openAccounts())
+      if (newcomer) {
+        localStorage.setItem('account', JSON.stringify(newcomer))
+        await set('accounts', [newcomer])
+      }
+    }
     if (answers.get(id) === 'lost')
       throw new TypeError('Failed to fetch')
     return answers.get(id) === 'welcome'
@@ -48,11 +54,20 @@ it.each(Array.from({ length: 30 }, (_, seed) => seed))('leaves no account open t
   // The server tells all windows at once.
   const isByHand = chance(true, false)
   const windows = [await openWindow(), ...isByHand ? [] : [await openWindow()]]
-  await Promise.race(windows.map(({ signout }) => signout(isByHand)))
+  await Promise.all(windows.map(({ signout }) => signout(isByHand)))
 
   expect(foundMeanwhile).toEqual([])
   const others = people.slice(1)
-  const next = others.find(id => answers.get(id) === 'welcome')
+  const isNewcomerIn = newcomer && others.length
+  const next = isNewcomerIn ? 'eve' : others.find(id => answers.get(id) === 'welcome')
   expect(signedIn()).toBe(next)
-  expect((await openAccounts()).map(({ id }) => id).sort()).toEqual(next ? others : [])
+  expect((await openAccounts()).map(({ id }) => id).sort()).toEqual(isNewcomerIn ? ['eve'] : next ? others : [])
+})
+
+it('lets nobody else in with whoever signs in where nobody seemed to be', async () => {
+  localStorage.clear()
+  await set('accounts', [{ id: 'bob', token: 'bob', instanceUrl }])
+  vi.stubGlobal('fetch', async () => Response.json({ id: 'cleo' }))
+  await (await openWindow()).login('cleo')
+  expect([signedIn(), ...await openAccounts()]).toMatchObject(['cleo', { id: 'cleo' }])
 })
