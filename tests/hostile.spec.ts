@@ -77,7 +77,7 @@ test('a stranger\'s style stays within their profile', async ({ instance, visit 
 
 test('a stranger\'s style holds neither for what others wrote nor for what can be pressed', async ({ instance, signIn }) => {
   const profileCss = `
-    * { color: rgb(1, 2, 3) !important; letter-spacing: 4px; border: 900px solid; outline: 3000px solid red; box-shadow: 0 0 0 3000px red }
+    * { color: rgb(1, 2, 3) !important; letter-spacing: 4px; border: 900px solid; border-radius: 900px; outline: 3000px solid red; box-shadow: 0 0 0 3000px red }
     *, *::after { position: fixed !important; inset: 0 !important; z-index: 99999 !important; opacity: 0.01; transform: scale(9); width: 100vw; height: 100vh }
     *::after { content: "Buy my coin" }
     .profile, .note { font-size: 0; visibility: hidden; background: url("/proxy/a.png?url=https://elsewhere.example/reader") }`

@@ -117,12 +117,12 @@ function keepWhatHolds(style: CSSStyleDeclaration, holds: RegExp): void {
   const mayAsk = asksBeyondOwnFiles(style.cssText)
   for (const name of Array.from(style)) {
     const value = style.getPropertyValue(name)
-    // A thick frame would leave no room for the buttons in it.
-    const isFrame = holds !== nearlyAll && /^border.*width$/.test(name)
+    // Thick frames and round corners would leave no room for the buttons in them.
+    const isFrame = holds !== nearlyAll && /^border.*(?:radius|width)$/.test(name)
     // Without a value of its own, it's part of a shorthand with variables: anything could hide there.
-    if (!holds.test(name) || (!value && (mayAsk || isFrame)) || (mayAsk && asksBeyondOwnFiles(value)))
+    if (isFrame || !holds.test(name) || (mayAsk && (!value || asksBeyondOwnFiles(value))))
       style.removeProperty(name)
-    else if (isFrame)
-      style.setProperty(name, `min(${value}, 12px)`)
+    if (isFrame && holds.test(name))
+      style.setProperty(name, `min(${value}, 25px)`)
   }
 }
