@@ -67,7 +67,8 @@ test('a file that is dropped on the form goes along, a text into its field', asy
 })
 
 test('a pasted picture and one of the phone\'s go along, however soon the note is sent', async ({ instance, signIn }) => {
-  const page = await signIn('amy')
+  // The menu takes its time to go.
+  const page = await signIn('amy', { reducedMotion: 'no-preference' })
   await page.addInitScript(installFakePhone, { 'Camera.pickImages': { photos: [{ webPath: '/static-assets/user-unknown.png', format: 'png' }] } })
   await page.reload()
   const release = instance.hold('drive/files/create')

@@ -14,8 +14,6 @@ import { askForUrlUpload } from './urlUpload'
 /** A menu of the places that a file can come from. Gives what has been chosen, which may be nothing, or still on its way. */
 export async function pickFileFromSources(anchor: EventTarget | null, label?: string, multiple = false): Promise<Attachment[]> {
   const keepOriginal = ref($store.state.keepOriginalUploading)
-  let chosen: Promise<Attachment[]> = Promise.resolve([])
-  const from = (source: () => Promise<Attachment[]>) => () => void (chosen = source())
 
   const upload = (files: File[]) =>
     files.map(file => uploadChosen(file, $store.state.uploadFolder, undefined, keepOriginal.value))
@@ -39,17 +37,19 @@ export async function pickFileFromSources(anchor: EventTarget | null, label?: st
     return upload(photos)
   }
 
-  await openPopupMenu([
-    label ? { type: 'label', text: label } : undefined,
-    { type: 'switch', text: i18n.ts.keepOriginalUploading, ref: keepOriginal },
-    ...isNativePlatform
-      ? [
-          { text: i18n.ts.gallery, icon: 'ph-device-mobile-bold ph-lg', action: from(fromGallery) },
-          { text: i18n.ts.capturePhoto, icon: 'ph-camera-bold ph-lg', action: from(fromCamera) },
-        ]
-      : [{ text: i18n.ts.upload, icon: 'ph-upload-simple-bold ph-lg', action: from(() => chooseLocalFiles(multiple).then(upload)) }],
-    { text: i18n.ts.fromDrive, icon: 'ph-cloud-bold ph-lg', action: from(async () => (await pickDriveFiles(multiple)).map(attached)) },
-    { text: i18n.ts.uploadFromUrl, icon: 'ph-link-simple-bold ph-lg', action: from(() => askForUrlUpload($store.state.uploadFolder)) },
-  ], anchor)
-  return chosen
+  return new Promise((resolve) => {
+    const from = (source: () => Promise<Attachment[]>) => () => resolve(source())
+    openPopupMenu([
+      label ? { type: 'label', text: label } : undefined,
+      { type: 'switch', text: i18n.ts.keepOriginalUploading, ref: keepOriginal },
+      ...isNativePlatform
+        ? [
+            { text: i18n.ts.gallery, icon: 'ph-device-mobile-bold ph-lg', action: from(fromGallery) },
+            { text: i18n.ts.capturePhoto, icon: 'ph-camera-bold ph-lg', action: from(fromCamera) },
+          ]
+        : [{ text: i18n.ts.upload, icon: 'ph-upload-simple-bold ph-lg', action: from(() => chooseLocalFiles(multiple).then(upload)) }],
+      { text: i18n.ts.fromDrive, icon: 'ph-cloud-bold ph-lg', action: from(async () => (await pickDriveFiles(multiple)).map(attached)) },
+      { text: i18n.ts.uploadFromUrl, icon: 'ph-link-simple-bold ph-lg', action: from(() => askForUrlUpload($store.state.uploadFolder)) },
+    ], anchor).then(() => resolve([]))
+  })
 }
