@@ -2,7 +2,7 @@ import type { AccountChanges } from '@/core/api/endpoints/account'
 import type { OwnAccount } from '@/core/api/records/account'
 import { renewAccount } from '@/core/account/account'
 import { apiRequest } from '@/core/api/request'
-import { apiRequestWithDialog, askYesNo, showError } from '@/core/popups/dialogs'
+import { apiRequestWithDialog, askYesNo, tellingFailure } from '@/core/popups/dialogs'
 import { cropImage } from '@/drive/cropImage'
 import { pickFile } from '@/drive/pickFile'
 import { i18n } from '@/locales/i18n'
@@ -17,17 +17,7 @@ export function changeAccount(changes: AccountChanges, { quietly = false } = {})
 
 /** For what shows at once what it will be, and for fields in which people go on typing: only a refusal is told. */
 export function changeAccountQuietly(changes: AccountChanges): Promise<OwnAccount> {
-  return tellingRefusal(apiRequest('i/update', changes))
-}
-
-export async function tellingRefusal<T>(answer: Promise<T>): Promise<T> {
-  try {
-    return await answer
-  }
-  catch (error) {
-    showError(error)
-    throw error
-  }
+  return tellingFailure(apiRequest('i/update', changes))
 }
 
 const pictures = { avatar: 1, banner: 2 }

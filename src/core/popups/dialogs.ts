@@ -40,6 +40,12 @@ export function showError(error: unknown, options: DialogOptions = {}): Promise<
   return showAlert({ type: 'error', text: plain(errorText(error)), ...options })
 }
 
+/** Says so when something fails. Returns the promise that it was given. */
+export function tellingFailure<T>(promise: Promise<T>): Promise<T> {
+  promise.catch(error => showError(error))
+  return promise
+}
+
 /** A check mark for a second. */
 export function showSuccess(): Promise<void> {
   const showing = ref(true)
