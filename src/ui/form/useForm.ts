@@ -143,29 +143,22 @@ export function useForm<Stored extends object, const Fields extends Record<strin
     return inTurn(async () => {
       saving.value = group
       try {
-        const isReady = await isCaughtUp(pressed)
-        return await sendPressed(pressed, async () => isReady && deliver(group, pressed, send))
+        // Somebody else may have saved something since.
+        if (!isNew) {
+          await ask()
+          await catchUp(Object.keys(pressed))
+        }
+        return await sendPressed(pressed, () => deliver(group, pressed, send))
+      }
+      catch (error) {
+        showError(error)
+        return await sendPressed(pressed, async () => false)
       }
       finally {
         saving.value = []
         draft.save()
       }
     })
-  }
-
-  /** Somebody else may have saved something since. */
-  async function isCaughtUp(press: Press): Promise<boolean> {
-    try {
-      if (!isNew) {
-        await ask()
-        await catchUp(Object.keys(press))
-      }
-      return true
-    }
-    catch (error) {
-      showError(error)
-      return false
-    }
   }
 
   async function deliver(group: readonly string[], press: Press, send: typeof source.save): Promise<unknown> {
