@@ -50,13 +50,9 @@ export async function settleAccount(loginId: string | null): Promise<void> {
     await switchTo(loginId)
 
   const credential = getCookie('igi')
-  if (credential && credential !== 'null' && !await isKnown(credential))
+  // The settings leave there that of whoever links outside services, in any window.
+  if (credential && credential !== 'null' && !($i && (await getAccounts()).some(({ token }) => token === credential)))
     await signInWithCookie(credential)
-}
-
-/** The settings leave there the credential of whoever links outside services; other windows may have another account. */
-async function isKnown(credential: string): Promise<boolean> {
-  return !!$i && [$i, ...await getAccounts()].some(({ token }) => token === credential)
 }
 
 async function switchTo(id: string): Promise<void> {

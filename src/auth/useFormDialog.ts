@@ -15,8 +15,9 @@ export function useFormDialog(window: Readonly<ShallowRef<{ close: () => void } 
 
   function finish(reply: Credential) {
     isDone = true
-    emit('done', reply)
+    // Nothing in it is unsaved any more: whoever hears of the account may reload the page.
     close()
+    emit('done', reply)
   }
 
   function onClosed() {

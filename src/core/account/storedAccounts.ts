@@ -1,4 +1,4 @@
-import { del, get, update } from 'idb-keyval'
+import { get, update } from 'idb-keyval'
 import { globalEvents } from '../events'
 import { instanceUrl } from '../instance/address'
 import { inTime } from '../inTime'
@@ -30,36 +30,35 @@ export async function getAccounts(): Promise<StoredAccount[]> {
   }
 }
 
-/** Adds an account of this server. One that is stored already gets the new credential: the old one may have expired. */
-export async function addAccount(id: string, token: string): Promise<void> {
+/** Changes the list in one step, whatever other windows do meanwhile. The last account leaves nothing behind. */
+async function change(next: (accounts: StoredAccount[]) => StoredAccount[]): Promise<void> {
   await adopted
-  const added: StoredAccount = { id, token, instanceUrl }
-  await inTime(update(key, accounts => merged(accounts, [added]).map(account => account.id === id ? added : account)), patience)
+  await inTime(update(key, (present) => {
+    const accounts = next(listed(present))
+    return accounts.length ? accounts : undefined
+  }), patience)
   globalEvents.emit('storedAccountsChanged')
 }
 
-export async function removeAccount(id: string): Promise<void> {
-  await adopted
-  await inTime(update(key, accounts => listed(accounts).filter(account => account.id !== id)), patience)
-  if (!(await getAccounts()).length)
-    await inTime(del(key), patience)
-  globalEvents.emit('storedAccountsChanged')
+/** Adds an account of this server. One that is stored already gets the new credential: the old one may have expired. */
+export function addAccount(id: string, token: string): Promise<void> {
+  const added: StoredAccount = { id, token, instanceUrl }
+  return change(accounts => merged(accounts, [added]).map(account => account.id === id ? added : account))
 }
+
+export const removeAccount = (id: string): Promise<void> => change(accounts => accounts.filter(account => account.id !== id))
 
 /** Empties the list, and gives what stood there: to one window, however many ask. */
 export async function takeAccounts(): Promise<StoredAccount[]> {
   let taken: StoredAccount[] = []
-  await adopted
-  await inTime(update(key, (accounts) => {
-    taken = listed(accounts)
-    return undefined
-  }), patience).catch(error => console.error('The stored accounts can\'t be removed:', error))
+  await change((accounts) => {
+    taken = accounts
+    return []
+  }).catch(error => console.error('The stored accounts can\'t be removed:', error))
   return taken
 }
 
-export async function bringBack(accounts: StoredAccount[]): Promise<void> {
-  await inTime(update(key, present => merged(present, accounts)), patience)
-}
+export const bringBack = (accounts: StoredAccount[]): Promise<void> => change(present => merged(present, accounts))
 
 export async function findStoredAccount(id: string): Promise<StoredAccount | undefined> {
   const accounts = await getAccounts()
@@ -77,12 +76,11 @@ export function belongsHere(account: StoredAccount): boolean {
 async function adoptOldList(): Promise<void> {
   const old = listed(readStored(key))
   if (old.length)
-    await update(key, accounts => merged(accounts, old))
+    await update(key, accounts => merged(listed(accounts), old))
   removeStored(key)
 }
 
-function merged(accounts: unknown, more: StoredAccount[]): StoredAccount[] {
-  const known = listed(accounts)
+function merged(known: StoredAccount[], more: StoredAccount[]): StoredAccount[] {
   return [...known, ...more.filter(({ id }) => !known.some(account => account.id === id))]
 }
 
