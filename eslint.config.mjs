@@ -45,6 +45,9 @@ export default antfu({
     'vue/no-restricted-syntax': ['error', {
       selector: 'VAttribute[directive=true][key.argument.name="src"] ~ VAttribute[key.name="loading"]',
       message: 'Say `loading` before `:src`: Safari fetches at once what has an address.',
+    }, {
+      selector: 'VElement[name="iframe"]:not(:has(VAttribute[key.name="class"][value.value=/guest-frame/]))',
+      message: 'A page in a frame can take the focus: give it the class of src/core/input/guestFrames.ts.',
     }],
   },
 }, {

@@ -4,7 +4,7 @@ import './guestFrames.css'
 /*
  * Pages from outside stand in frames of the class `guest-frame`. Their scripts can take the focus at any time, and with it
  * what somebody is writing to a friend. So they can't be pressed while a field of the client has the focus: one that gets
- * it all the same has taken it, and isn't there any more while people write. With `data-away` it never is.
+ * it all the same has taken it, and isn't there any more while people write. One with `data-away` never is.
  */
 
 const { documentElement: root } = document
