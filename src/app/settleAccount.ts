@@ -13,10 +13,9 @@ import { i18n } from '@/locales/i18n'
 /** There people answer an app: whose address brought them doesn't choose for which account. */
 const asksForAccess = /^\/(?:auth|orauth|oauth)\//
 
-/** the account that this window has begun with */
 const ownerKey = 'owner'
+/** the account that this window had before */
 const lastOwner = sessionStorage.getItem(ownerKey)
-sessionStorage.setItem(ownerKey, $i?.id ?? '')
 
 /** The browser's Back brings a page as it was left. If its account has gone meanwhile, nobody sees it or writes in its name. */
 export function followReturn(): void {
@@ -65,6 +64,10 @@ async function switchTo(id: string): Promise<void> {
   catch (error) {
     console.error('The account could not be switched:', error)
   }
+}
+
+export function noteOwner(): void {
+  sessionStorage.setItem(ownerKey, $i?.id ?? '')
 }
 
 /** An address may have chosen another account, or another window, and not whoever reads. */

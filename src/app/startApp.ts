@@ -26,7 +26,7 @@ import { followLostPictures } from './lostPictures'
 import { announceUpdate, noteVersion } from './noteVersion'
 import { prepareDocument } from './prepareDocument'
 import { routes } from './routes'
-import { followReturn, settleAccount, takeLoginId, tellOfSwitch } from './settleAccount'
+import { followReturn, noteOwner, settleAccount, takeLoginId, tellOfSwitch } from './settleAccount'
 import { startPlugins } from './startPlugins'
 import './popups'
 
@@ -46,6 +46,7 @@ export async function startApp(): Promise<void> {
     reloadApp()
   }
   followReturn()
+  attempt(noteOwner)
 
   startMainRouter(routes)
   const lastVersion = noteVersion()
