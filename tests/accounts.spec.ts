@@ -281,6 +281,10 @@ test('a browser gets the pushes of those who are signed in there', async ({ inst
   await openAccountMenu(amy)
   await amy.getByRole('menuitem', { name: 'Sign Out' }).click()
   await expect.poll(() => registered(2)).toMatchObject(credentials.map(i => ({ i })))
+  await amy.goto('/settings/accounts')
+  await amy.getByRole('main').getByRole('listitem').getByRole('button').click()
+  await amy.getByRole('menuitem', { name: 'Delete' }).click()
+  await expect.poll(() => registered(3)).toMatchObject([{ i: credentials[0] }])
   expect(instance.requests.filter(({ endpoint }) => endpoint.startsWith('firebase/')), 'what only phones send').toEqual([])
 })
 
