@@ -4,6 +4,7 @@ import { refreshAccount } from '@/core/account/signIn'
 import { clientVersion, reloadApp, reloadChannel } from '@/core/client'
 import { firstContent } from '@/core/firstScreen/firstContent'
 import { keepFocus } from '@/core/input/keepFocus'
+import { refuseUnseenPresses } from '@/core/input/unseenPresses'
 import { afterNextFrame } from '@/core/nextFrame'
 import { exitApp, onAppUrlOpen, onBackButton } from '@/core/platform/app'
 import { getDeviceLanguage } from '@/core/platform/device'
@@ -48,6 +49,7 @@ export async function startApp(): Promise<void> {
   followReturn()
   attempt(noteOwner)
 
+  refuseUnseenPresses()
   startMainRouter(routes)
   const lastVersion = noteVersion()
   if ($i)

@@ -29,17 +29,9 @@ function openGame() {
 
 let icon: HTMLElement
 
-/** The menu lies over the icon: what is pressed at its place counts all the same. */
-function countAbove(event: MouseEvent) {
-  const target = event.target as Element
-  if (icon.contains(target) || !isAt(icon, event))
-    return
-  // Nobody chooses from a menu that has just come up under the finger.
-  if (target.closest('[role="menu"]') && event.timeStamp - lastPress < 800) {
-    event.preventDefault()
-    event.stopPropagation()
-  }
-  if (isFifth(event))
+/** The menu lies over the icon, and takes no press that follows at once: it counts all the same. */
+function countAbove(event: PointerEvent) {
+  if (!icon.contains(event.target as Element) && isAt(icon, event) && isFifth(event))
     openGame()
 }
 
@@ -49,9 +41,9 @@ export async function openInstanceMenu(event: MouseEvent): Promise<void> {
     return openGame()
   icon = event.currentTarget as HTMLElement
   // Once, though several presses may come before the menu.
-  window.addEventListener('click', countAbove, true)
+  window.addEventListener('pointerup', countAbove, true)
   await openPopupMenu(instanceItems(), icon, { align: 'left', signal: closing.signal })
-  window.removeEventListener('click', countAbove, true)
+  window.removeEventListener('pointerup', countAbove, true)
 }
 
 function isAt(element: HTMLElement, { clientX, clientY }: MouseEvent): boolean {
