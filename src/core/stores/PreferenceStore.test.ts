@@ -125,7 +125,7 @@ describe('with the account\'s registry', () => {
     await vi.waitFor(() => expect(mocks.showError).toHaveBeenCalledExactlyOnceWith({ code: 'NO' }))
   })
 
-  describe.each(['the next connection', 'a reload'])('with %s', (moment) => {
+  describe.each(['the next connection', 'a reload', 'a lost answer alone'])('with %s', (moment) => {
     it.each([
       ['sends once more what nobody answered', 'old', 'written on the train'],
       ['sends what came after a value that got there', 'begun on the train', 'written on the train'],
@@ -138,12 +138,14 @@ describe('with the account\'s registry', () => {
       store.set('memo', 'begun on the train')
       store.set('memo', 'written on the train')
       await settle()
-      for (const request of requests)
-        await request.fail()
+      for (const request of requests) {
+        if (request.endpoint === 'i/registry/set')
+          await request.fail()
+      }
 
       if (moment === 'a reload')
         store = new PreferenceStore('base', definitions)
-      else
+      else if (moment === 'the next connection')
         stream.emit('_reconnected_')
       await vi.advanceTimersByTimeAsync(1)
       expect(requests.at(-1)!.endpoint).toBe('i/registry/get-all')

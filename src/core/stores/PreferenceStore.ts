@@ -91,9 +91,17 @@ export class PreferenceStore<D extends Definitions> {
     this.write(where, name, value)
     if (where !== 'account' || !this.writes)
       return true
-    const sent = this.writes.send(name, value, former)
+    return this.send(this.writes, name, value, former)
+  }
+
+  private async send(writes: RegistryWrites, name: string, value: unknown, former: unknown): Promise<boolean> {
+    const sent = writes.send(name, value, former)
     finishBeforeReload(sent)
-    return sent
+    const stays = await sent
+    // Without an answer only the registry knows whether it has got there.
+    if (writes.unsaved.get(name)?.isUnanswered)
+      void this.fetchFromRegistry()
+    return stays
   }
 
   /** Sets several with one entry of the storage for each place. False, with nothing set, when there is no room for them. */
@@ -110,7 +118,7 @@ export class PreferenceStore<D extends Definitions> {
       const former = this.state[name]
       this.apply(name, value)
       if (this.writes && this.def[name]!.where === 'account')
-        finishBeforeReload(this.writes.send(name, value, former))
+        void this.send(this.writes, name, value, former)
     }
     return true
   }
