@@ -6,7 +6,7 @@ import { defineComponent, ref } from 'vue'
 import { loadLanguage } from '@/locales/i18n'
 import CommonOverlay from '@/shells/common/CommonOverlay.vue'
 import { $store } from '../stores/preferences'
-import { askConfirm, askDate, askNumber, askSelect, askText, askYesNo, openPopupMenu, runWithWaitingDialog, showAlert } from './dialogs'
+import { askConfirm, askDate, askNumber, askSelect, askText, askYesNo, openPopupMenu, runWithWaitingDialog, showAlert, showError } from './dialogs'
 import { openPopup, popups } from './popupLayer'
 import '@/app/popups'
 
@@ -93,6 +93,21 @@ it('says why something failed that people wait for, and lets the caller know', a
   await expect(failing).rejects.toThrow('Too fast')
   await vi.waitFor(() => expect(layer.text()).toMatch(/Too fast\s*x1/))
   await press('Got it!')
+})
+
+it('says once what goes on failing while people read it', async () => {
+  const fail = (message: string) => showError(new Error(message))
+  const first = fail('Offline')
+  await find('[role=dialog]')
+  const [second, other] = [fail('Offline'), fail('Too fast')]
+  await vi.waitFor(() => expect(layer.text()).toContain('Too fast'))
+  expect(layer.findAll('[role=dialog]')).toHaveLength(2)
+  await escape()
+  await Promise.all([first, second, other])
+  await vi.waitFor(() => expect(popups.value).toEqual([]))
+  const again = fail('Offline')
+  await press('Got it!')
+  await again
 })
 
 it('puts what was opened later on top, whichever code arrives first', async () => {

@@ -32,12 +32,19 @@ export async function showAlert(options: DialogOptions): Promise<void> {
   await openDialog(options)
 }
 
-/** Says what went wrong. Whoever has to sign in again can do so at once. */
+/** The errors that are being read, by what they say. */
+const errors = new Map<string, Promise<void>>()
+
+/** Says what went wrong, once for all that fails alike meanwhile. Whoever has to sign in again can do so at once. */
 export function showError(error: unknown, options: DialogOptions = {}): Promise<void> {
   console.error(error)
   if (isSignedOut(error))
     return import('../account/accountEntries').then(({ renewSignIn }) => renewSignIn(error))
-  return showAlert({ type: 'error', text: plain(errorText(error)), ...options })
+  const alert = { type: 'error', text: plain(errorText(error)), ...options } as const
+  const key = JSON.stringify(alert)
+  const reading = errors.get(key) ?? showAlert(alert).finally(() => errors.delete(key))
+  errors.set(key, reading)
+  return reading
 }
 
 /** Says so when something fails. Returns the promise that it was given. */
