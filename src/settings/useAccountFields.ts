@@ -21,7 +21,7 @@ export function useAccountFields<Fields extends Record<string, unknown>>(
   rules: { [Name in keyof Fields]?: SavedField } = {},
 ) {
   const names = Object.keys(read())
-  const { values, load, save, isEdited, isOvertaken, revert, draft } = useForm<Fields, Record<keyof Fields & string, SavedField>>(
+  const { values, save, isEdited, isOvertaken, revert, draft } = useForm<Fields, Record<keyof Fields & string, SavedField>>(
     Object.fromEntries(names.map(name => [name, rules[name] ?? {}])) as Record<keyof Fields & string, SavedField>,
     {
       read,
@@ -34,6 +34,7 @@ export function useAccountFields<Fields extends Record<string, unknown>>(
   const chosen = () => [...choices].filter(isEdited)
   useUnsaved({ isUnsaved: () => chosen().length > 0 })
 
+  const isAccountKnown = () => askForAccount().then(() => true, () => false)
   const inTurn = taskQueue(1)
   const saveChoices = () => inTurn(async () => {
     // What else changes at this moment goes along.
@@ -42,23 +43,22 @@ export function useAccountFields<Fields extends Record<string, unknown>>(
     if (!sent.length || await save(sent.map(({ name }) => name)))
       return
     // Without a connection they wait for the next one. Otherwise each control shows what the server has.
-    await askForAccount().then(() => sent.forEach(({ name, value }) => values[name] === value && revert(name)), () => {})
+    if (await isAccountKnown())
+      sent.filter(({ name, value }) => values[name] === value).forEach(({ name }) => revert(name))
   })
-
-  /** What has waited goes out only where nobody has chosen something else meanwhile. */
-  async function saveWaiting(): Promise<void> {
-    if (!chosen().length)
-      return
-    await load()
-    chosen().filter(isOvertaken).forEach(revert)
-    await saveChoices()
-  }
 
   values[fieldForm].saveChoice = (name: string) => {
     choices.add(name)
     void saveChoices()
   }
-  const onConnected = () => void saveWaiting().catch(error => console.warn('Choices go on waiting for a connection:', error))
+
+  /** What has waited goes out only where nobody has chosen something else meanwhile. */
+  async function onConnected(): Promise<void> {
+    if (!chosen().length || !await isAccountKnown())
+      return
+    chosen().filter(isOvertaken).forEach(revert)
+    await saveChoices()
+  }
   appStream.on('_connected_', onConnected)
   onScopeDispose(() => void appStream.off('_connected_', onConnected))
 

@@ -74,8 +74,6 @@ async function tell(seed: string): Promise<string | undefined> {
   const step = () => new Promise<void>(resolve => steps.push(resolve))
   /** Between the look at what is saved and the request that changes it nobody can tell who comes first. */
   let isSending = false
-  /** The form also asks after a lost answer. */
-  let isLost = false
 
   async function save(changes: Saved): Promise<void> {
     const fate = among(['taken', 'taken', 'taken', 'refused', 'lost on its way', 'its answer lost'] as const)
@@ -83,7 +81,6 @@ async function tell(seed: string): Promise<string | undefined> {
     if (fate === 'taken' || fate === 'its answer lost')
       saved = { ...changes, text: changes.text.trim(), hosts: changes.hosts.filter(Boolean) }
     isSending = false
-    isLost = fate.includes('lost')
     const press = presses.find(press => !press.isOut)!
     press.isOut = true
     await step()
@@ -106,8 +103,7 @@ async function tell(seed: string): Promise<string | undefined> {
 
   async function load(): Promise<Saved> {
     await step()
-    isSending = !isLost
-    isLost = false
+    isSending = true
     hear()
     // Whatever else has gone out never got there.
     presses.splice(0, presses.findLastIndex(({ isOut }) => isOut) + 1)

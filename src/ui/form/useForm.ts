@@ -1,7 +1,6 @@
 import type { FieldForm, FormField } from './formSchema'
 import type { Change, Press, SavedField } from './useChanges'
 import { computed, inject, onActivated, ref, shallowRef, watch } from 'vue'
-import { isAPIError } from '@/core/api/request'
 import { DraftShelf } from '@/core/DraftShelf'
 import { useDraft } from '@/core/OpenDraft'
 import { askConfirm, showAlert, showError } from '@/core/popups/dialogs'
@@ -169,18 +168,10 @@ export function useForm<Stored extends object, const Fields extends Record<strin
     })
     // Should the page go before the answer comes, the next one knows what was sent.
     draft.scheduleSave()
-    try {
-      const answer = await send(Object.fromEntries(sent.map(({ write, value }) => [write, value])))
-      if (loaded.value && answer !== false)
-        loaded.value = { ...loaded.value, ...Object.fromEntries(sent.map(({ read, value }) => [read, value])) }
-      return answer
-    }
-    catch (error) {
-      // It may have got there all the same.
-      if (!isNew && !isAPIError(error))
-        await ask().catch(() => {})
-      throw error
-    }
+    const answer = await send(Object.fromEntries(sent.map(({ write, value }) => [write, value])))
+    if (loaded.value && answer !== false)
+      loaded.value = { ...loaded.value, ...Object.fromEntries(sent.map(({ read, value }) => [read, value])) }
+    return answer
   }
 
   const byField: FieldForm = {
