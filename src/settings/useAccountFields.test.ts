@@ -13,6 +13,7 @@ vi.hoisted(() => {
 })
 
 beforeEach(() => {
+  sessionStorage.clear()
   vi.stubGlobal('fetch', async () => new Response('{}'))
   updateAccount({ name: 'Amy', isCat: false, isBot: false })
 })
@@ -128,10 +129,9 @@ it.each([
   ['leaves what has been chosen elsewhere meanwhile', { isCat: true }, []],
 ])('%s', async (_, elsewhere, expected) => {
   const { sent, toggle, shown } = mountProfile()
-  vi.stubGlobal('fetch', () => Promise.reject(lost))
+  vi.stubGlobal('fetch', vi.fn(async () => new Response(JSON.stringify(elsewhere))).mockRejectedValueOnce(lost))
   await toggle()
   expect([shown().isCat, sent.length]).toEqual([true, 0])
-  vi.stubGlobal('fetch', async () => new Response(JSON.stringify(elsewhere)))
   appStream.emit('_connected_')
   await flushPromises()
   expect(sent).toEqual(expected)

@@ -20,13 +20,14 @@ export function useAccountFields<Fields extends Record<string, unknown>>(
   /** what there is to some of the fields */
   rules: { [Name in keyof Fields]?: SavedField } = {},
 ) {
+  const sendAll = (changes: Partial<Fields>) => renewAccount(send({ ...read(), ...changes }))
   const names = Object.keys(read())
   const { values, save, isEdited, isOvertaken, revert, draft } = useForm<Fields, Record<keyof Fields & string, SavedField>>(
     Object.fromEntries(names.map(name => [name, rules[name] ?? {}])) as Record<keyof Fields & string, SavedField>,
     {
       read,
       load: askForAccount,
-      save: changes => renewAccount(send({ ...read(), ...changes })),
+      save: sendAll,
     },
   )
   const choices = new Set<string>()
@@ -40,10 +41,13 @@ export function useAccountFields<Fields extends Record<string, unknown>>(
     // What else changes at this moment goes along.
     await nextTick()
     const sent = chosen().map(name => ({ name, value: values[name] }))
-    if (!sent.length || await save(sent.map(({ name }) => name)))
-      return
+    let hasGoneOut = false
+    const isTaken = !sent.length || await save(sent.map(({ name }) => name), (changes) => {
+      hasGoneOut = true
+      return sendAll(changes)
+    })
     // Without a connection they wait for the next one. Otherwise each control shows what the server has.
-    if (await isAccountKnown())
+    if (!isTaken && hasGoneOut && await isAccountKnown())
       sent.filter(({ name, value }) => values[name] === value).forEach(({ name }) => revert(name))
   })
 
