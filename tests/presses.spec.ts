@@ -107,6 +107,29 @@ test('whoever goes down a list lets nobody in but those who stood there', async 
   }).toPass({ intervals: [700] })
 })
 
+test('nobody deletes what has come under their finger as others write', async ({ instance, signIn }) => {
+  for (const username of ['amy', ...people])
+    instance.addUser({ username })
+  const { id: streamId } = await instance.act('amy', 'live/create', { title: 'Sea', autoPost: false })
+  const write = (text: string) => instance.act('bob', 'live-chat/create', { streamId, text })
+  for (let count = 1; count <= 30; count++)
+    await write(`message ${count}`)
+  const amy = await signIn('amy', { path: '/@amy/live', hasTouch: true })
+  const { x, y, width, height } = (await amy.getByRole('main').getByRole('button', { name: 'Delete' }).nth(28).boundingBox())!
+  const place = [x + width / 2, y + height / 2] as const
+  await write('One more')
+  await amy.waitForFunction(() => document.querySelector('main')!.textContent!.includes('One more'))
+  await amy.touchscreen.tap(...place)
+  const deleted = () => instance.requests.filter(({ endpoint }) => endpoint === 'live-chat/delete').length
+  // What has been asked for arrives first.
+  await amy.evaluate(() => fetch('/favicon.ico'))
+  expect(deleted()).toBe(0)
+  await expect(async () => {
+    await amy.touchscreen.tap(...place)
+    expect(deleted()).toBeGreaterThan(0)
+  }).toPass({ intervals: [700] })
+})
+
 test('what a window from elsewhere has covered takes no press before a look', async ({ instance, signIn }) => {
   instance.addUser({ username: 'eve' })
   const amy = await signIn('amy', { path: '/@eve' })

@@ -3,6 +3,7 @@ import type { StreamChatMessage } from '@/core/api/records/live'
 import type { Connection } from '@/core/stream/Connection'
 import { nextTick, onActivated, onBeforeUnmount, shallowRef } from 'vue'
 import { apiRequest } from '@/core/api/request'
+import { tellMove } from '@/core/input/lastPress'
 import { appStream } from '@/core/stream/appStream'
 import { useRuns } from '@/core/useRuns'
 
@@ -27,6 +28,8 @@ export function useLiveChat(list: Readonly<Ref<HTMLElement | null>>) {
   /** Whoever reads further up stays there. For all others a busy chat stays short. */
   function show(changed: StreamChatMessage[]) {
     const stays = isReadingBack()
+    if (!stays && messages.value.length && changed.at(-1)?.id !== messages.value.at(-1)!.id)
+      tellMove(list.value)
     messages.value = stays ? changed : changed.slice(-mostShown)
     if (!stays)
       scrollDown()
@@ -56,6 +59,7 @@ export function useLiveChat(list: Readonly<Ref<HTMLElement | null>>) {
       .on('deleted', ({ messageId }) => {
         deleted.add(messageId)
         messages.value = messages.value.filter(({ id }) => id !== messageId)
+        tellMove(list.value)
       })
     try {
       const history = await apiRequest('live-chat/messages', { streamId, limit: 30 })

@@ -50,6 +50,21 @@ function isInPlaceOfOther(found: Element, { clientX: x, clientY: y, pointerType 
   return !!own && hasMoved(own) && aim.element.isConnected && hasMoved(aim)
 }
 
+const ownMoves = new WeakMap<Element, number>()
+
+/** What moves by itself, as others write, says so: a finger is nowhere before it comes down. */
+export function tellMove(element: Element | null): void {
+  if (element)
+    ownMoves.set(element, performance.now())
+}
+
+export function lastOwnMove(found: Element | null): number {
+  let time = -Infinity
+  for (let element = found; element; element = element.parentElement)
+    time = Math.max(time, ownMoves.get(element) ?? time)
+  return time
+}
+
 /** When it has moved to where people aim at something else, if it has. */
 export function whenMovedThere(found: Element, event: PointerEvent): number {
   return isInPlaceOfOther(found, event) ? lastChange : -Infinity

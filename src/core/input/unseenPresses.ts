@@ -1,5 +1,5 @@
 import { glance, isUnseen, showAllAnew, showUnseenAnew } from './directives/seenFirst'
-import { rememberPress, whenMovedThere } from './lastPress'
+import { lastOwnMove, rememberPress, whenMovedThere } from './lastPress'
 
 /** In milliseconds: a hand that stops so long may have a new aim. */
 const pause = 100
@@ -89,7 +89,7 @@ let keyTarget: EventTarget | null
 function comeDown(event: PointerEvent): void {
   const found = thingOf(event.target)
   const isAgain = last && event.timeStamp - lastPress < glance && distance(last, event) < tremor.finger
-  arrival = isAgain && (found !== thing || isRefusing) ? event.timeStamp : front
+  arrival = isAgain && (found !== thing || isRefusing) ? event.timeStamp : Math.max(front, lastOwnMove(found))
   thing = found
   last = [event.clientX, event.clientY]
 }
