@@ -15,7 +15,7 @@ export function useKeptProgram(): Ref<string> {
     get: () => own.value ?? copied.value,
     set: text => void (text !== code.value && (own.value = text)),
   })
-  const draft = useDraft(programs, 'scratchpad', () => own.value ? { code: own.value } : undefined)
+  const draft = useDraft(programs, 'scratchpad', () => own.value === undefined ? undefined : { code: own.value })
 
   async function begin() {
     const left = await draft.open()
