@@ -67,8 +67,8 @@ export function useForm<Stored extends object, const Fields extends Record<strin
   const isKept = (name: string, value: unknown) => !isSecret(name) && (isNew || !choices.has(field(name).type ?? typeof value))
 
   function kept(): Kept | undefined {
-    const worthwhile = [...changes].filter(([name, { to }]) => isKept(name, to))
-    return worthwhile.length ? Object.fromEntries(worthwhile.map(([name, change]) => [name, isNew ? change.to : change])) : undefined
+    const worthwhile = [...changes].filter(([name, { to }]) => isKept(name, to)).map(([name, change]) => [name, isNew ? change.to : change])
+    return worthwhile.length ? Object.fromEntries(worthwhile) : undefined
   }
 
   const purpose = encodeURIComponent(`${inject(pageIdentityKey, '')} ${names[0]} ${subject}`)
