@@ -235,3 +235,17 @@ test('a channel on its way takes nobody along who reads something else by then, 
   await expect(amy.getByLabel('Name')).toHaveValue('')
   expect([...instance.world.db.channels].map(({ name }) => name)).toEqual(['Knots'])
 })
+
+test('whoever hears nothing of a new announcement sees that it has got there', async ({ instance, signIn }) => {
+  const amy = await signIn('amy', { path: '/admin/announcements', profile: { isAdmin: true } })
+  await amy.getByRole('button', { name: 'Add' }).click()
+  await amy.getByLabel('Title').fill('Tea')
+  instance.lose('admin/announcements/create')
+  await save(amy)
+  await gotIt(amy)
+  await expect(amy.getByLabel('Title')).toHaveCount(2)
+  await amy.getByRole('main').getByRole('button', { name: 'Delete' }).first().click()
+  await amy.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await expect(amy.getByLabel('Title')).toHaveValue('Tea')
+  expect(await instance.act('amy', 'admin/announcements/list', {})).toHaveLength(1)
+})
