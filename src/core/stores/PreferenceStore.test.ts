@@ -155,6 +155,19 @@ describe('with the account\'s registry', () => {
     })
   })
 
+  it('keeps for the next start what two windows couldn\'t send', async () => {
+    const [one, other] = [new PreferenceStore('base', definitions), new PreferenceStore('base', definitions)]
+    one.set('memo', 'mine')
+    other.set('tags', ['b'])
+    await settle()
+    for (const request of requests.splice(0))
+      await request.fail()
+    const next = new PreferenceStore('base', definitions)
+    await vi.advanceTimersByTimeAsync(1)
+    await requests.at(-1)!.answer({})
+    expect(next.state).toMatchObject({ memo: 'mine', tags: ['b'] })
+  })
+
   it('follows other windows of this browser', () => {
     const store = new PreferenceStore('base', definitions)
     store.set('colour', 'blue')

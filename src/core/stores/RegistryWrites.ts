@@ -98,7 +98,7 @@ export class RegistryWrites {
     this.stopWaiting(name, write)
     if (!isAPIError(failure.error)) {
       entry.isUnanswered = true
-      this.keepUnanswered()
+      this.keepUnanswered(name, entry)
       return true
     }
     // Otherwise a later value has taken its place.
@@ -137,14 +137,15 @@ export class RegistryWrites {
 
   /** Leaves a value unsaved. */
   forget(name: string): void {
-    this.unsaved.delete(name)
-    this.keepUnanswered()
+    if (this.unsaved.delete(name))
+      this.keepUnanswered(name)
   }
 
-  private keepUnanswered(): void {
-    const unanswered = [...this.unsaved].filter(([, { isUnanswered }]) => isUnanswered)
-    if (unanswered.length)
-      writeStored(this.storageKey, Object.fromEntries(unanswered))
+  /** Other windows keep theirs at the same place. */
+  private keepUnanswered(name: string, value?: UnsavedValue): void {
+    const kept = { ...readStored(this.storageKey), [name]: value }
+    if (Object.values(kept).some(Boolean))
+      writeStored(this.storageKey, kept)
     else
       removeStored(this.storageKey)
   }
