@@ -153,7 +153,9 @@ export class PreferenceStore<D extends Definitions> {
   }
 
   private async fetchFromRegistry(): Promise<void> {
-    const changed = this.changedMeanwhile = new Set(this.writes?.onTheirWay)
+    // It may have what is on its way, or not yet.
+    await this.writes!.answered()
+    const changed = this.changedMeanwhile = new Set()
     const registry = await apiRequest('i/registry/get-all', { scope: this.scope }).catch(() => null)
     // A later request knows more.
     if (this.changedMeanwhile !== changed)
@@ -188,9 +190,8 @@ export class PreferenceStore<D extends Definitions> {
   }
 
   private receive(name: string, value: unknown): void {
-    if (this.writes?.isPending(name, value))
+    if (this.writes?.isPending(name, value) || this.writes?.resume(name, value))
       return
-    this.writes?.forget(name)
     if (this.state[name] !== value)
       this.takeOver(name, valueIn({ [name]: value }, name, this.def[name]!))
   }

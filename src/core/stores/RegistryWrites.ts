@@ -48,9 +48,10 @@ export class RegistryWrites {
     appStream.on('_reconnected_', () => this.pending.clear())
   }
 
-  /** whose answer is still to come */
-  get onTheirWay(): string[] {
-    return [...this.unsaved].flatMap(([name, { isUnanswered }]) => isUnanswered ? [] : [name])
+  /** Resolves when nothing is on its way any more. */
+  async answered(): Promise<void> {
+    while (this.queues.size)
+      await Promise.all(this.queues.values())
   }
 
   /**
@@ -85,12 +86,15 @@ export class RegistryWrites {
     this.queues.set(name, sent)
 
     const failure = await sent
+    if (this.queues.get(name) === sent)
+      this.queues.delete(name)
     const latest = this.unsaved.get(name)
     if (!failure) {
       setTimeout(() => this.stopWaiting(name, write), echoTimeout)
       if (latest === entry)
         this.forget(name)
-      else if (latest)
+      // One that was made since from what another device wrote has nothing to do with it.
+      else if (latest?.sent === entry.sent)
         latest.former = value
       return true
     }
@@ -98,7 +102,7 @@ export class RegistryWrites {
     this.stopWaiting(name, write)
     if (!isAPIError(failure.error)) {
       entry.isUnanswered = true
-      this.keepUnanswered(name, entry)
+      this.keepUnanswered(name)
       return true
     }
     // Otherwise a later value has taken its place.
@@ -128,9 +132,8 @@ export class RegistryWrites {
   isPending(name: string, value: unknown): boolean {
     if (!this.isWaiting(name))
       return false
-    this.takeEcho(name, value)
     const latest = this.unsaved.get(name)
-    if (latest)
+    if (!this.takeEcho(name, value) && latest)
       latest.former = value
     return true
   }
@@ -142,8 +145,9 @@ export class RegistryWrites {
   }
 
   /** Other windows keep theirs at the same place. */
-  private keepUnanswered(name: string, value?: UnsavedValue): void {
-    const kept = { ...readStored(this.storageKey), [name]: value }
+  private keepUnanswered(name: string): void {
+    const own = this.unsaved.get(name)
+    const kept = { ...readStored(this.storageKey), [name]: own?.isUnanswered && own }
     if (Object.values(kept).some(Boolean))
       writeStored(this.storageKey, kept)
     else
