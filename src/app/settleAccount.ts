@@ -1,7 +1,7 @@
 import { $i, isStillSignedIn } from '@/core/account/account'
 import { expireCookie, getCookie } from '@/core/account/cookies'
-import { loginStored, loginWhileStarting, stripLoginId } from '@/core/account/signIn'
-import { findStoredAccount, getAccounts } from '@/core/account/storedAccounts'
+import { loginWhileStarting, stripLoginId, switchAccountById } from '@/core/account/signIn'
+import { getAccounts } from '@/core/account/storedAccounts'
 import { takeWayBack } from '@/core/account/wayBack'
 import { isAPIError } from '@/core/api/request'
 import { showToast } from '@/core/popups/dialogs'
@@ -46,24 +46,12 @@ export function takeLoginId(): string | null {
 /** Switches to the account that the address asked for, or signs in with a credential that the server has left. */
 export async function settleAccount(loginId: string | null): Promise<void> {
   if (loginId && loginId !== $i?.id)
-    await switchTo(loginId)
+    await switchAccountById(loginId, location.href, loginWhileStarting)
 
   const credential = getCookie('igi')
   // The settings leave there that of whoever links outside services, in any window.
   if (credential && credential !== 'null' && !($i && (await getAccounts()).some(({ token }) => token === credential)))
     await signInWithCookie(credential)
-}
-
-async function switchTo(id: string): Promise<void> {
-  try {
-    const account = await findStoredAccount(id)
-    if (!account)
-      return
-    await loginStored(account, location.href, loginWhileStarting)
-  }
-  catch (error) {
-    console.error('The account could not be switched:', error)
-  }
 }
 
 export function noteOwner(): void {

@@ -11,7 +11,7 @@ import { mayLose } from '../popups/mayLose'
 import { openPopup, untilClosed } from '../popups/popupLayer'
 import { clearAccountUnreadNotifications, getAccountUnreadCount } from '../push/unreadCounts'
 import { $i } from './account'
-import { login, loginStored, signOutByHand, switchAccountById } from './signIn'
+import { login, signOutByHand, switchAccountById } from './signIn'
 import { addAccount, belongsHere, findStoredAccount, getAccounts } from './storedAccounts'
 
 export interface AccountMenuOptions {
@@ -89,11 +89,10 @@ export async function switchFromList(user: UserLite): Promise<void> {
 }
 
 async function switchTo(id: string): Promise<void> {
-  const account = await findStoredAccount(id)
-  if (!account || !await mayLose())
+  if (!await mayLose())
     return
-  loginStored(account, instanceUrl)
   clearAccountUnreadNotifications(id)
+  await switchAccountById(id, instanceUrl)
 }
 
 function profileLink(): MenuItem {

@@ -49,16 +49,6 @@ export async function loginWhileStarting(credential: string, redirect?: string, 
   await reloadApp(path)
 }
 
-/** Signs in with a stored account. One of another server is refused: its credential is none of this server's business. */
-export async function loginStored(account: StoredAccount, redirect?: string, signIn = login): Promise<boolean> {
-  if (!belongsHere(account)) {
-    showAlert({ type: 'error', title: i18n.ts.failedToFetchAccountInformation, text: account.instanceUrl })
-    return false
-  }
-  await signIn(account.token, redirect)
-  return true
-}
-
 const isWaiting = ref(false)
 
 function waitForReload(): void {
@@ -237,14 +227,20 @@ export async function refreshAccount(): Promise<void> {
   await renewAccount(fetchAccount($i!.token)).catch(() => {})
 }
 
-/** Switches to a stored account, if there is one with that id. */
-export async function switchAccountById(id: string): Promise<boolean> {
+/** Switches to a stored account, if there is one with that id. For `redirect` and `signIn` see `login`. */
+export async function switchAccountById(id: string, redirect?: string, signIn = login): Promise<boolean> {
   try {
     const account = await findStoredAccount(id)
     if (!account)
       return false
+    if (!belongsHere(account)) {
+      // Its credential is none of this server's business.
+      showAlert({ type: 'error', title: i18n.ts.failedToFetchAccountInformation, text: account.instanceUrl })
+      return false
+    }
     console.info('Switching to account:', id)
-    return await loginStored(account)
+    await signIn(account.token, redirect)
+    return true
   }
   catch (error) {
     console.error('Error switching account:', error)

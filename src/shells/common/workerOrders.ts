@@ -1,6 +1,5 @@
 import { $i } from '@/core/account/account'
-import { loginStored } from '@/core/account/signIn'
-import { findStoredAccount } from '@/core/account/storedAccounts'
+import { switchAccountById } from '@/core/account/signIn'
 import { mainRouter } from '@/core/router/mainRouter'
 import { ownPath } from '@/core/text/links'
 
@@ -26,9 +25,7 @@ export function obeyWorkerOrders(): void {
 
 async function obey({ order, loginId, url, options }: WorkerOrder): Promise<void> {
   if (loginId !== $i?.id) {
-    const account = await findStoredAccount(loginId)
-    if (account)
-      await loginStored(account, url || '/')
+    await switchAccountById(loginId, url || '/')
     return
   }
   if (order === 'post') {
