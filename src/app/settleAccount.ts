@@ -17,8 +17,8 @@ const ownerKey = 'owner'
 /** the account that this window had before */
 const lastOwner = sessionStorage.getItem(ownerKey)
 
-/** The browser's Back brings a page as it was left. If its account has gone meanwhile, nobody sees it or writes in its name. */
-export function followReturn(): void {
+/** A page belongs to one account. When Back brings it as it was left, and that has gone, nobody sees it or writes in its name. */
+export function keepToAccount(): void {
   addEventListener('pageshow', ({ persisted }) => {
     if (!persisted || isStillSignedIn())
       return
@@ -29,6 +29,7 @@ export function followReturn(): void {
     discardWork(lostWith())
     location.reload()
   })
+  sessionStorage.setItem(ownerKey, $i?.id ?? '')
 }
 
 /** Takes the order to switch to a stored account out of the address, so that a reload doesn't repeat it. */
@@ -52,10 +53,6 @@ export async function settleAccount(loginId: string | null): Promise<void> {
   // The settings leave there that of whoever links outside services, in any window.
   if (credential && credential !== 'null' && !($i && (await getAccounts()).some(({ token }) => token === credential)))
     await signInWithCookie(credential)
-}
-
-export function noteOwner(): void {
-  sessionStorage.setItem(ownerKey, $i?.id ?? '')
 }
 
 /** An address may have chosen another account, or another window, and not whoever reads. */

@@ -27,7 +27,7 @@ import { followLostPictures } from './lostPictures'
 import { announceUpdate, noteVersion } from './noteVersion'
 import { prepareDocument } from './prepareDocument'
 import { routes } from './routes'
-import { followReturn, noteOwner, settleAccount, takeLoginId, tellOfSwitch } from './settleAccount'
+import { keepToAccount, settleAccount, takeLoginId, tellOfSwitch } from './settleAccount'
 import { startPlugins } from './startPlugins'
 import './popups'
 
@@ -46,8 +46,7 @@ export async function startApp(): Promise<void> {
     }
     reloadApp()
   }
-  followReturn()
-  attempt(noteOwner)
+  attempt(keepToAccount)
 
   refuseUnseenPresses()
   startMainRouter(routes)
