@@ -34,6 +34,12 @@ export async function getPushToken(): Promise<string> {
   return (await FirebaseMessaging.getToken()).token
 }
 
+/** What is still sent to the present name reaches nobody. */
+export async function dropPushToken(): Promise<void> {
+  const { FirebaseMessaging } = await import('./firebaseMessaging')
+  await FirebaseMessaging.deleteToken()
+}
+
 export async function getDeviceId(): Promise<string> {
   const { Device } = await import('@capacitor/device')
   return (await Device.getId()).identifier

@@ -98,4 +98,10 @@ it('never counts below nothing', () => {
 it('withdraws the phone', async () => {
   await unregisterServiceWorker()
   expect(requests).toEqual([{ url: '/api/firebase/unregister-token', credential: 'Bearer amys', body: { token: 'device-token' } }])
+
+  // One that doesn't listen goes on sending: nobody gets it.
+  phone.calls.length = 0
+  vi.stubGlobal('fetch', async () => new Response('', { status: 502 }))
+  await expect(unregisterServiceWorker()).rejects.toThrow('Unregistration failed')
+  expect(phone.calls.map(({ method }) => method)).toContain('deleteToken')
 })

@@ -5,7 +5,7 @@ import { $i } from '../account/account'
 import { findStoredAccount } from '../account/storedAccounts'
 import { instanceUrl } from '../instance/address'
 import { isNativePlatform, platformName } from '../platform/platform'
-import { askForPushPermission, getDeviceId, getPushToken, listenToPushes, setBadge, showLocalNotification, stopListeningToPushes } from '../platform/push'
+import { askForPushPermission, dropPushToken, getDeviceId, getPushToken, listenToPushes, setBadge, showLocalNotification, stopListeningToPushes } from '../platform/push'
 import { mainRouter } from '../router/mainRouter'
 import { parseUrl } from '../text/links'
 import { updateAccountUnreadCount } from './unreadCounts'
@@ -49,7 +49,9 @@ export async function unregisterServiceWorker(): Promise<string> {
   if (!$i)
     throw new Error('Not signed in')
   if (isNativePlatform) {
-    const response = await post('firebase/unregister-token', { token: await getPushToken() })
+    const token = await getPushToken()
+    // A server that doesn't listen would go on sending to whoever has the phone next.
+    const [response] = await Promise.all([post('firebase/unregister-token', { token }), dropPushToken()])
     if (!response.ok)
       throw new Error('Unregistration failed')
     await stopListeningToPushes()
