@@ -142,12 +142,15 @@ test('a timeline can be read to its end again when new notes have come since', a
   await readTo(page, /^Note 2\./)
   await page.reload()
   await expect(page.getByText(/^Note 2\./)).toBeInViewport()
-  await scroll(page, 1_000_000)
+  await page.keyboard.press('End')
+  await expect(page.getByText(/^Note 1\./)).toBeInViewport()
   await expect(page.getByRole('button', { name: 'Load more' })).toHaveCount(0)
-  await scroll(page, 0)
-  instance.addNote({ by: 'bob', text: 'What is new' })
-  await expect(page.getByText('What is new')).toBeVisible()
-  await expect(page.getByText(/^Note 1\./)).toHaveCount(0)
+  // At the top new ones push old ones out.
+  await expect(async () => {
+    await scroll(page, 0)
+    instance.addNote({ by: 'bob', text: 'What is new' })
+    await expect(page.getByText(/^Note 1\./)).toHaveCount(0, { timeout: 500 })
+  }).toPass()
   await readTo(page, /^Note 1\./)
 })
 

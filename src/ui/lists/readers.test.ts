@@ -117,7 +117,7 @@ it.each(Array.from({ length: 300 }, (_, index) => index))('leaves its reader alo
       toTop?.()
       if (first && !isAbove)
         expect(list.items.shown).toContain(first)
-      if (list.items.above.value === 'more' && !list.items.queue.value.length)
+      if (list.items.above.value === 'more')
         void list.list.catchUp()
     },
     loadMore: () => void list.pages.loadMore(),

@@ -55,29 +55,21 @@ export function useListItems<Item extends ListItem>({ reversed }: { reversed?: b
   /** Shows what waits as soon as that disturbs nobody. */
   function awaitNewest() {
     stopWaiting()
-    if (above.value === 'unknown')
-      return
-    if (view.showsNewest())
+    if (above.value === 'more')
+      // Whoever has passed the list on their way up wants the newest.
+      stopWaiting = view.whenNewestShows(() => view.isRead() || catchUp())
+    else if (above.value === 'nothing' && view.showsNewest())
       release()
-    else if (queue.value.length)
+    else if (above.value === 'nothing' && queue.value.length)
       stopWaiting = view.whenNewestShows(release)
   }
 
   function release() {
     if (!queue.value.length)
       return
-    const show = () => {
-      shown = [...queue.value, ...shown]
-      setQueue([])
-      draw()
-    }
-    // Whoever comes to the top sees the newest, unless there's a gap: then these follow on what is being read.
-    if (above.value !== 'more')
-      show()
-    else if (view.isRead())
-      view.addAbove(show)
-    else
-      catchUp()
+    shown = [...queue.value, ...shown]
+    setQueue([])
+    draw()
   }
 
   onScopeDispose(() => {
@@ -124,9 +116,21 @@ export function useListItems<Item extends ListItem>({ reversed }: { reversed?: b
         awaitNewest()
     },
     setAbove(next: typeof above.value) {
-      above.value = next
-      tellLength()
-      awaitNewest()
+      const change = () => {
+        above.value = next
+        tellLength()
+        awaitNewest()
+      }
+      // Before a gap nothing waits: it follows on what is being read.
+      if (next === 'more' || above.value === 'more') {
+        view.addAbove(() => {
+          release()
+          change()
+        })
+      }
+      else {
+        change()
+      }
     },
   }
 }

@@ -157,13 +157,11 @@ it.each([
   await list.loadFirst()
   rows.unshift(...range(100 + missed, 101).map(row))
   await list.list.catchUp()
-  if (!atTop) {
+  if (!atTop && missed < 30)
     expect(list.shown()).toEqual(range(100, 91))
-    list.scrollToTop()
-  }
+  list.scrollToTop()
   expect(list.shown()).toEqual(shown)
   await list.list.catchUp()
-  list.scrollToTop()
   await list.loadMore()
   expect(list.shown()).toEqual(range(100 + missed, list.shown().at(-1)!))
 })

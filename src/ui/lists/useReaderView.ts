@@ -35,15 +35,17 @@ export function useReaderView(root: Readonly<Ref<HTMLElement | null>>, isReverse
     return topVisible
   }
 
-  const scroller = () => getScrollContainer(root.value) ?? document.scrollingElement!
-
   async function addAbove(add: () => void) {
-    const row = root.value?.isConnected ? rowInSight(scroller()) : undefined
+    const scroller = (getScrollContainer(root.value) ?? document.scrollingElement) as HTMLElement
+    const row = root.value?.isConnected ? rowInSight(scroller) : undefined
     const top = row?.getBoundingClientRect().top ?? 0
+    // Most browsers do so themselves, but not always: both together would go too far.
+    scroller.style.overflowAnchor = 'none'
     add()
     await nextTick()
     if (row?.isConnected)
-      scroller().scrollTop += row.getBoundingClientRect().top - top
+      scroller.scrollTop += row.getBoundingClientRect().top - top
+    scroller.style.overflowAnchor = ''
   }
 
   return {
