@@ -7,10 +7,13 @@ interface Neighbour {
 
 /** In milliseconds: whoever presses later has looked anew. */
 const patience = 5000
+/** In milliseconds: what comes later isn't expected any more. */
+const answerTime = 1000
 
 let pressed: Element | undefined
 /** What lay around the last press, from the inside out. */
 let neighbours: Neighbour[] = []
+let lastAction = -Infinity
 let lastChange = -Infinity
 let timer: number | undefined
 const changes = new ResizeObserver(() => lastChange = performance.now())
@@ -26,6 +29,7 @@ function forget(): void {
 export function rememberPress(element: Element): void {
   forget()
   pressed = element
+  noteAction()
   for (let parent = element.parentElement; parent; parent = parent.parentElement) {
     for (const child of parent.children) {
       if (!(child instanceof HTMLElement))
@@ -50,22 +54,29 @@ function isInPlaceOfOther(found: Element, { clientX: x, clientY: y, pointerType 
   return !!own && hasMoved(own) && aim.element.isConnected && hasMoved(aim)
 }
 
-const ownMoves = new WeakMap<Element, number>()
+const arrivals = new WeakMap<Element, number>()
 
 /** What moves by itself, as others write, says so: a finger is nowhere before it comes down. */
 export function tellMove(element: Element | null): void {
   if (element)
-    ownMoves.set(element, performance.now())
+    arrivals.set(element, performance.now())
 }
 
-export function lastOwnMove(found: Element | null): number {
-  let time = -Infinity
-  for (let element = found; element; element = element.parentElement)
-    time = Math.max(time, ownMoves.get(element) ?? time)
-  return time
+/** A press or a key may bring a dialog. */
+export function noteAction(): void {
+  lastAction = performance.now()
 }
 
-/** When it has moved to where people aim at something else, if it has. */
+/** One has come. */
+export function tellDialog(element: Element | null): void {
+  if (performance.now() - lastAction > answerTime)
+    tellMove(element)
+}
+
+/** When it has come to where people aim at something else, if it has. */
 export function whenMovedThere(found: Element, event: PointerEvent): number {
-  return isInPlaceOfOther(found, event) ? lastChange : -Infinity
+  let time = isInPlaceOfOther(found, event) ? lastChange : -Infinity
+  for (let element: Element | null = found; element; element = element.parentElement)
+    time = Math.max(time, arrivals.get(element) ?? time)
+  return time
 }

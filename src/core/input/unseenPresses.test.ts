@@ -165,6 +165,24 @@ it('lets nobody press what another window has covered until now', () => {
   expect(press('touch')).toBe('b3')
 })
 
+it('lets nobody press what has come in the way of their mouse or their finger', async () => {
+  const { tellMove } = await import('./lastPress')
+  moveTo(0)
+  time += 1000
+  moveTo(1)
+  time += 50
+  tellMove(column.children[3]!)
+  time += 50
+  moveTo(3)
+  expect(press()).toBe(undefined)
+  expect(press('touch')).toBe(undefined)
+  // They see it, and set out for it anew.
+  moveTo(1)
+  time += 150
+  moveTo(3)
+  expect(press()).toBe('b3')
+})
+
 it('takes two quick taps for one, unless they fall on the same', () => {
   mouse = height / 2
   expect([press('touch'), press('touch')]).toEqual(['b0', 'b0'])

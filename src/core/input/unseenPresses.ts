@@ -1,5 +1,5 @@
 import { glance, isUnseen, showAllAnew, showUnseenAnew } from './directives/seenFirst'
-import { lastOwnMove, rememberPress, whenMovedThere } from './lastPress'
+import { noteAction, rememberPress, whenMovedThere } from './lastPress'
 
 /** In milliseconds: a hand that stops so long may have a new aim. */
 const pause = 100
@@ -18,6 +18,8 @@ let [now, before] = [performance.now(), performance.now()]
 
 /** what can be pressed under the pointer */
 let thing: Element | null | undefined
+/** since when it lies there */
+let since = -Infinity
 /** when it has come there by itself, and where */
 let arrival = -Infinity
 let place: [x: number, y: number] = [0, 0]
@@ -52,6 +54,7 @@ function point(event: PointerEvent): void {
     arrival = isAimedAt ? -Infinity : timeStamp
     place = [clientX, clientY]
     thing = found
+    since = timeStamp
   }
   if (arrival < 0)
     aim = thing
@@ -62,7 +65,7 @@ function move(event: PointerEvent): void {
   const { timeStamp, clientX, clientY } = event
   hear(timeStamp)
   last = [clientX, clientY]
-  if (lastPress > departure || timeStamp - before > pause)
+  if (lastPress >= departure || timeStamp - before > pause)
     departure = timeStamp
   if (arrival < 0)
     return
@@ -78,6 +81,7 @@ function leave(): void {
   thing = undefined
   aim = undefined
   last = undefined
+  departure = -Infinity
 }
 
 // ---- Presses
@@ -89,7 +93,7 @@ let keyTarget: EventTarget | null
 function comeDown(event: PointerEvent): void {
   const found = thingOf(event.target)
   const isAgain = last && event.timeStamp - lastPress < glance && distance(last, event) < tremor.finger
-  arrival = isAgain && (found !== thing || isRefusing) ? event.timeStamp : Math.max(front, lastOwnMove(found))
+  arrival = isAgain && (found !== thing || isRefusing) ? event.timeStamp : front
   thing = found
   last = [event.clientX, event.clientY]
 }
@@ -107,8 +111,9 @@ function press(event: PointerEvent): void {
     comeDown(event)
   }
   const change = thing ? whenMovedThere(thing, event) : -Infinity
-  // Whoever has set out with the mouse since then knows what lies there now.
-  isRefusing = !!thing && timeStamp - Math.max(arrival, isMouse && change < departure ? -Infinity : change) < glance
+  // Whoever sets out with the mouse afterwards, or is there before, knows what lies there.
+  const isKnown = isMouse && (change < departure || change > since)
+  isRefusing = !!thing && timeStamp - Math.max(arrival, isKnown ? -Infinity : change) < glance
   lastPress = timeStamp
   // Whoever presses on and on hasn't looked yet.
   showUnseenAnew()
@@ -141,7 +146,8 @@ export function refuseUnseenPresses(): void {
 
   window.addEventListener('pointerdown', (event) => {
     press(event)
-    if (isRefusing)
+    // A finger may be about to swipe.
+    if (isRefusing && event.pointerType === 'mouse')
       stop(event)
   }, true)
   // One that no pointer makes has no detail: an aid's, or the client's own.
@@ -149,6 +155,7 @@ export function refuseUnseenPresses(): void {
     window.addEventListener(type, event => isRefusing && event.detail && stop(event), true)
   window.addEventListener('click', event => isUnseen(event.target) && stop(event), true)
   window.addEventListener('keydown', (event) => {
+    noteAction()
     if (event.key !== 'Enter')
       return
     if (!event.repeat)
