@@ -6,8 +6,6 @@ import { uniqueBy } from '@/core/lists'
 import { inOrder, isAmong, itemKey } from './pagination'
 import { pageSize, placeBehind, requestPage } from './requestPage'
 
-export type FurtherPages<E extends PagedEndpoint> = ReturnType<typeof useFurtherPages<E>>
-
 /** The pages after the first: whether there are more, and where the next one begins. */
 export function useFurtherPages<E extends PagedEndpoint>(options: PaginationOptions<E>, { items, runs, isReady, addAbove }: {
   items: ListItems<ItemOf<E>>

@@ -116,21 +116,19 @@ export function useListItems<Item extends ListItem>({ reversed }: { reversed?: b
         awaitNewest()
     },
     setAbove(next: typeof above.value) {
+      const hasGap = [above.value, next].includes('more')
       const change = () => {
+        // Before a gap nothing waits: it follows on what is being read.
+        if (hasGap)
+          release()
         above.value = next
         tellLength()
         awaitNewest()
       }
-      // Before a gap nothing waits: it follows on what is being read.
-      if (next === 'more' || above.value === 'more') {
-        view.addAbove(() => {
-          release()
-          change()
-        })
-      }
-      else {
+      if (hasGap)
+        view.addAbove(change)
+      else
         change()
-      }
     },
   }
 }

@@ -1,15 +1,17 @@
 import type { ItemOf, PagedEndpoint, PagedList, PaginationOptions } from './pagination'
+import type { Present } from './requestPresent'
 import type { ReaderView } from './useListItems'
 import { isRef, readonly, ref, shallowRef, watch } from 'vue'
 import { uniqueBy } from '@/core/lists'
+import { afterNextFrame } from '@/core/nextFrame'
 import { appStream } from '@/core/stream/appStream'
 import { useRuns } from '@/core/useRuns'
-import { newerThan } from './mergeItems'
-import { inOrder, itemKey } from './pagination'
+import { mergeItems, newerThan } from './mergeItems'
+import { inOrder, isAmong, itemKey } from './pagination'
 import { requestFirstPage } from './requestPage'
+import { requestNewest, requestRest } from './requestPresent'
 import { useFurtherPages } from './useFurtherPages'
 import { useListItems } from './useListItems'
-import { useUpdates } from './useUpdates'
 
 type Status = 'loading' | 'failed' | 'ready'
 
@@ -17,7 +19,7 @@ type Status = 'loading' | 'failed' | 'ready'
  * The items of a paged list: the pages that the server hands out, and the live items between them.
  * Every item stands there once, whatever comes twice, late or in between.
  *
- * `useListItems` holds them, `useFurtherPages` goes on at their ends, and `useUpdates` asks what has changed meanwhile.
+ * `useListItems` holds them, `useFurtherPages` goes on at their end, and `requestPresent.ts` asks what has become of them.
  * A first page begins a run (`useRuns`): answers to what was asked before it come too late.
  */
 export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions<E>, view: ReaderView) {
@@ -29,7 +31,9 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
   const runs = useRuns()
   const items = useListItems<Item>(options, view, catchUp)
   const pages = useFurtherPages(options, { items, runs, isReady: () => status.value === 'ready', addAbove: view.addAbove })
-  const { asked, ask, forgetAsked } = useUpdates(options, { items, pages, status, view, loadFirst, startWith })
+  const updates = useRuns()
+  /** What is being asked for, until the server has answered. */
+  const asked = shallowRef<{ isWhole: boolean, wasTop: boolean }>()
 
   function catchUp(): Promise<void> {
     return ask(false)
@@ -76,6 +80,68 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
     pages.beginAfter(page.length, more)
     status.value = 'ready'
     items.setAbove('nothing')
+  }
+
+  /** The list begins anew: what was asked for the old one doesn't count. */
+  function forgetAsked() {
+    updates.begin()
+    asked.value = undefined
+  }
+
+  /** Asks until the server has answered: for what is new on top, and if wanted for what has become of all the others. */
+  async function ask(isWhole: boolean): Promise<void> {
+    // What failed without a connection comes by itself once there is one.
+    if (status.value === 'failed')
+      return loadFirst()
+    if (options.reversed)
+      return
+    // What was asked for before comes along with it.
+    const mine = asked.value = { isWhole: isWhole || !!asked.value?.isWhole, wasTop: asked.value?.wasTop ?? items.above.value === 'nothing' }
+    // The first page may be older than what this is about. It's asked for once that is there.
+    if (status.value === 'loading')
+      return
+    const isLate = updates.begin()
+    if (mine.wasTop && !isWhole)
+      items.setAbove('unknown')
+    // What is there already comes first.
+    await afterNextFrame()
+    for (let pause = 5000; !isLate(); pause *= 2) {
+      const before = items.all
+      try {
+        const [present, live] = await items.hearDuring(requestPresent(before, mine))
+        return isLate() ? undefined : take(before, present, live, mine.isWhole)
+      }
+      catch (error) {
+        // A busy server refuses, too.
+        console.warn(error)
+        await new Promise(resolve => setTimeout(resolve, pause))
+      }
+    }
+  }
+
+  async function requestPresent(before: readonly Item[], { isWhole, wasTop }: { isWhole: boolean, wasTop: boolean }) {
+    const newest = await requestNewest(options, before, {
+      hasGap: items.above.value === 'more',
+      // Whoever reads at the top, or not at all.
+      wantsNewest: () => !view.isRead() || (wasTop && view.showsNewest()),
+    })
+    return isWhole && !newest.isAlone ? requestRest(options, before, newest) : newest
+  }
+
+  function take(before: readonly Item[], { found, more, hasNewer, isAlone }: Present<Item>, live: readonly Item[], isWhole: boolean) {
+    if (isAlone)
+      return startWith(found, more, live)
+    asked.value = undefined
+    // Otherwise only what stands above the others is new.
+    const part = isWhole ? found : found.slice(0, found.findIndex(isAmong(before)) + 1 || undefined)
+    const merged = mergeItems(items.all, before, part, isWhole)
+    // A further page may have come meanwhile.
+    if (isWhole)
+      pages.beginAfter(merged.length, items.all.at(-1) === before.at(-1) ? more : pages.hasMore.value)
+    // Those couldn't go in as long as others were to come before them.
+    const newer = hasNewer || items.above.value === 'nothing' ? [] : newerThan(merged, live)
+    items.set([...newer, ...merged])
+    items.setAbove(hasNewer ? 'more' : 'nothing')
   }
 
   /** Shows what was there before the page was loaded anew, and asks for what has become of it. */
