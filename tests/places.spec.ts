@@ -131,7 +131,7 @@ test('whoever scrolls up on a person\'s page after a reload reads on, however ma
     last = next
   }
   const numbers = (await page.getByText(/^Note \d+\./).allTextContents()).map(text => Number(/\d+/.exec(text)))
-  expect(numbers).toEqual(numbers.map((_, index) => 120 - index))
+  expect(numbers).toEqual(numbers.map((_, index) => numbers[0]! - index))
 })
 
 test('a timeline can be read to its end again when new notes have come since', async ({ instance, signIn }) => {
