@@ -1,18 +1,18 @@
 import type { ItemOf, PagedEndpoint, PaginationOptions } from './pagination'
 import type { ListItems } from './useListItems'
-import type { Runs } from '@/core/useRuns'
 import { ref } from 'vue'
 import { uniqueBy } from '@/core/lists'
+import { useRuns } from '@/core/useRuns'
 import { inOrder, isAmong, itemKey } from './pagination'
 import { pageSize, placeBehind, requestPage } from './requestPage'
 
 /** The pages after the first: whether there are more, and where the next one begins. */
-export function useFurtherPages<E extends PagedEndpoint>(options: PaginationOptions<E>, { items, runs, isReady, addAbove }: {
+export function useFurtherPages<E extends PagedEndpoint>(options: PaginationOptions<E>, { items, isReady, addAbove }: {
   items: ListItems<ItemOf<E>>
-  runs: Runs
   isReady: () => boolean
   addAbove: (add: () => void) => void
 }) {
+  const runs = useRuns()
   const hasMore = ref(false)
   const loadingMore = ref(false)
   const moreFailed = ref(false)
@@ -57,7 +57,7 @@ export function useFurtherPages<E extends PagedEndpoint>(options: PaginationOpti
     moreFailed,
     backed,
     loadMore,
-    /** Forgets a page that is under way, or that failed. */
+    /** The list begins anew: forgets a page that is under way, or that failed. */
     beginRun() {
       loadingMore.value = false
       moreFailed.value = false

@@ -20,7 +20,7 @@ type Status = 'loading' | 'failed' | 'ready'
  * Every item stands there once, whatever comes twice, late or in between.
  *
  * `useListItems` holds them, `useFurtherPages` goes on at their end, and `requestPresent.ts` asks what has become of them.
- * A first page begins a run (`useRuns`): answers to what was asked before it come too late.
+ * After a first page, answers to what was asked before it come too late.
  */
 export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions<E>, view: ReaderView) {
   type Item = ItemOf<E>
@@ -28,9 +28,8 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
   const status = ref<Status>('loading')
   /** why it has failed */
   const failure = shallowRef<unknown>()
-  const runs = useRuns()
   const items = useListItems<Item>(options, view, catchUp)
-  const pages = useFurtherPages(options, { items, runs, isReady: () => status.value === 'ready', addAbove: view.addAbove })
+  const pages = useFurtherPages(options, { items, isReady: () => status.value === 'ready', addAbove: view.addAbove })
   const updates = useRuns()
   /** What is being asked for, until the server has answered. */
   const asked = shallowRef<{ isWhole: boolean, wasTop: boolean }>()
