@@ -155,6 +155,8 @@ async function live(seed: number) {
 it('brings each line and file into the conversation, once, whatever becomes of the answers', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
   vi.spyOn(console, 'warn').mockImplementation(() => {})
+  // Nobody answers two equal lines, and only one of them has got there.
+  await live(12882)
   for (let seed = Number(process.env.FROM ?? 0); seed < Number(process.env.SERIES ?? 300); seed++)
     await live(seed)
   vi.useRealTimers()

@@ -35,6 +35,8 @@ export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
   private leaving: Attachment | undefined
   /** the id of the newest message that the server has told of */
   private newest = ''
+  /** the ids of those that are known to have been sent from here: none stands for two */
+  private readonly arrived = new Set<string>()
   /** Changes that wait while an input method composes: it would lose its text. */
   private afterComposing: (() => void)[] | null = null
 
@@ -139,8 +141,7 @@ export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
     this.draft.save()
     this.leaving = content.files[0]
     try {
-      this.hear(await sending)
-      Object.assign(content, takeOut(sent, content))
+      this.arrive(sent, await sending, content)
     }
     catch (error) {
       content.unanswered = unanswered.things
@@ -156,12 +157,20 @@ export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
   /** Leaves out what has arrived, though nobody has told. */
   private async settle(content: ChatContent): Promise<void> {
     for (const sent of content.unanswered) {
-      const found = await findSent(sent, this.ask, message => isSent(sent, message))
-      if (found) {
-        this.hear(found)
-        Object.assign(content, takeOut(sent, content))
-      }
+      const found = await findSent(sent, this.ask, message => this.isSent(sent, message))
+      if (found)
+        this.arrive(sent, found, content)
     }
+  }
+
+  private isSent(sent: SentMessage, message: MessagingMessage): boolean {
+    return !this.arrived.has(message.id) && isSent(sent, message)
+  }
+
+  private arrive(sent: SentMessage, message: { id: string }, content: ChatContent): void {
+    this.hear(message)
+    this.arrived.add(message.id)
+    Object.assign(content, takeOut(sent, content))
   }
 
   private hear({ id }: { id: string }): void {
@@ -183,8 +192,11 @@ export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
   recognise(messages: readonly MessagingMessage[]): void {
     messages.forEach(message => this.hear(message))
     this.change(() => {
-      for (const sent of this.content.unanswered.filter(sent => messages.some(message => isSent(sent, message))))
-        Object.assign(this.content, takeOut(sent, this.content))
+      for (const sent of this.content.unanswered) {
+        const found = messages.find(message => this.isSent(sent, message))
+        if (found)
+          this.arrive(sent, found, this.content)
+      }
     })
   }
 
