@@ -18,7 +18,6 @@ export interface StoredMessage {
   text: string | null
   /** by the one person that it's for */
   isRead: boolean
-  // Messages of earlier versions have none of these.
   fileId?: string
   replyId?: string
   /** in a group */
