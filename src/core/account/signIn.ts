@@ -151,7 +151,7 @@ async function leave(isByHand: boolean): Promise<void> {
   await reloadApp(isAnybodySignedIn ? undefined : '/')
 }
 
-/** Tells whether anybody is signed in afterwards. */
+/** Tells whether anybody is signed in afterwards, or may be. */
 async function endSession(isByHand: boolean): Promise<boolean> {
   const { id, token } = $i!
   if (isByHand) {
@@ -182,9 +182,10 @@ async function signOutDevice(): Promise<boolean> {
   // Whoever has signed in meanwhile, in another window, finds nobody else there.
   if (next && !readStored('account'))
     await orGiveUp(Promise.all([storeAccount(next), bringBack(others)]))
-  // When the server has told all windows at once, another one may have them.
-  if (accounts.length)
-    reloadChannel.postMessage(null)
+  // When the server has told all windows at once, another one has them, and reloads this one where it is.
+  if (!accounts.length)
+    return true
+  reloadChannel.postMessage(null)
   if (failure) {
     isWaiting.value = false
     await showFailure(failure)
