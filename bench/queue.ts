@@ -19,7 +19,7 @@ export const queuedNotes: Measure = async (bench) => {
   await opened.close()
   return [
     { what: `Scrolling with ${many} notes queued ÷ with none`, client: withMany, yardstick: withNone, unit: 'ms', most: 1.3 },
-    { what: `Return to the top with ${many} queued ÷ with ${few}`, ...returns, unit: 'ms', most: 3 },
+    { what: `Way to the newest with ${many} queued ÷ with ${few}`, ...returns, unit: 'ms', most: 3 },
   ]
 }
 
@@ -45,7 +45,8 @@ async function timeOfReturn(bench: Bench, opened: OpenPage, count: number): Prom
   return opened.page.evaluate(async ({ newest, noteCard }) => {
     const nextFrame = () => new Promise(requestAnimationFrame)
     const start = performance.now()
-    window.scrollTo(0, 0)
+    // More than a screenful: who only scrolls up reads on through them.
+    Array.from(document.querySelectorAll('button')).find(({ textContent }) => textContent.includes('new pruffs'))!.click()
     while (document.querySelector<HTMLElement>(noteCard)!.dataset.noteId !== newest)
       await nextFrame()
     await nextFrame()
