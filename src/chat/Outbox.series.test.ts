@@ -53,10 +53,18 @@ async function live(seed: number) {
   let box = await pages[0]!(chat)
   let wanted: string[] = []
   let arrivals: (() => void)[] = []
+  /** how many of the partner's messages nobody had read when the conversation was left */
+  let unread = 0
 
   const asMe = { ...world, me: me!, ip: '' }
   const there = () => db.messages.filter(({ userId }) => userId === me!.id).flatMap(({ text, fileId }) => [text ?? '', db.files.get(fileId)?.name ?? ''])
   const piecesOf = ({ text, files }: { text: string, files: readonly { name: string }[] }) => [text, ...files.map(({ name }) => name)]
+  const countUnread = () => db.messages.filter(({ userId, isRead }) => userId === ben!.id && !isRead).length
+  const look = () => {
+    unread = 0
+    box.off('tried').on('tried', () => {})
+    window.dispatchEvent(new Event('keydown'))
+  }
   const standing = () => [box.content, ...box.waiting].flatMap(piecesOf)
 
   const steps: Record<string, () => unknown> = {
@@ -100,7 +108,14 @@ async function live(seed: number) {
       Object.assign(box.content, { text: '', files: [] })
       wanted = [...there(), ...box.waiting.flatMap(piecesOf)]
     },
-    'the list comes': async () => box.recognise((await answer(asMe, 'messaging/messages', { userId: ben!.id, limit: 100 }) as any[]).reverse()),
+    'the list comes': async () => {
+      look()
+      box.recognise((await answer(asMe, 'messaging/messages', { userId: ben!.id, limit: 100 }) as any[]).reverse())
+    },
+    'go elsewhere': () => {
+      unread = countUnread()
+      box.off('tried')
+    },
     'the partner writes': () => answer({ ...world, me: ben!, ip: '' }, 'messaging/messages/create', { userId: me!.id, text: 'ok' }),
     async reload() {
       if (page + 1 === pages.length)
@@ -118,6 +133,7 @@ async function live(seed: number) {
   async function press(create: Fate, ask: Fate) {
     fates.set('messaging/messages/create', create).set('messaging/messages', ask)
     log.push(`press: ${create}, asking is ${ask}`)
+    look()
     if (box.content.text.trim() || box.content.files.length)
       box.send()
     await quiet()
@@ -141,6 +157,7 @@ async function live(seed: number) {
     const twice = Object.keys(isThere).filter(piece => isThere[piece]! > (expected[piece] ?? 0))
     const lost = Object.keys(expected).filter(piece => expected[piece]! > (all[piece] ?? 0))
     expect({ twice, lost }, log.join('\n')).toEqual({ twice: [], lost: [] })
+    expect(countUnread(), `nobody looks after ${log.join('\n')}`).toBeGreaterThanOrEqual(unread)
   }
 
   fates.clear()

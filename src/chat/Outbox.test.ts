@@ -35,6 +35,7 @@ async function outbox(there: MessagingMessage[] = [], page = { Outbox }) {
       fail: error => end(() => reject(error)),
     })
   }), async () => there).open()
+  box.on('tried', () => {})
   const write = (text: string, files: DriveFile[] = []) => {
     box.content.text = text
     box.attach(files.map(attached))
@@ -135,6 +136,20 @@ it('looks whether a message has arrived when its answer is lost, and takes no ea
   await ends[2]!.fail(lost)
   box.recognise(there.toReversed())
   expect(box.content.text).toBe('and?')
+})
+
+it('lists no messages while nobody looks, which would mark them as read, and heeds what the stream has told', async () => {
+  const { box, ends, write } = await outbox([arrived('5', 'hello'), arrived('4', 'hi')])
+  box.off('tried')
+  write('hi')
+  box.recognise([arrived('4', 'hi')])
+  await ends[0]!.fail(lost)
+  expect(box.content.text).toBe('')
+  write('hello')
+  await ends[1]!.fail(lost)
+  expect(box.content.text).toBe('hello')
+  box.recognise([arrived('5', 'hello')])
+  expect(box.content.text).toBe('')
 })
 
 it('doesn\'t disturb an input method', async () => {

@@ -9,6 +9,7 @@ import { apiRequest } from '@/core/api/request'
 import { serverNow } from '@/core/api/serverTime'
 import { finishBeforeReload } from '@/core/client'
 import { DraftShelf } from '@/core/DraftShelf'
+import { isAttended } from '@/core/input/attendance'
 import { useDraft } from '@/core/OpenDraft'
 import { showError } from '@/core/popups/dialogs'
 import { taskQueue } from '@/core/taskQueue'
@@ -23,7 +24,7 @@ const drafts = new DraftShelf<StoredContent>('chatDrafts')
 /**
  * What somebody writes in one conversation: it's theirs until the server has it, whatever happens to the page.
  * Messages go out one after the other, so that they keep their order; only a file that is still on its way holds up no text.
- * It tells when it has tried to send them, and whether the server has accepted all that were ready.
+ * Whoever shows the conversation is told when it has tried to send them, and whether the server has accepted all that were ready.
  */
 export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
   readonly content = shallowReactive<ChatContent>(emptyContent())
@@ -144,7 +145,7 @@ export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
       this.arrive(sent, await sending, content)
     }
     catch (error) {
-      content.unanswered = unanswered.things
+      content.unanswered = content.unanswered.filter(sent => unanswered.things.includes(sent))
       await this.settle(content).catch(() => {})
       if (!unanswered.things.length || content.unanswered.length)
         throw error
@@ -157,6 +158,9 @@ export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
   /** Leaves out what has arrived, though nobody has told. */
   private async settle(content: ChatContent): Promise<void> {
     for (const sent of content.unanswered) {
+      // What is listed counts as read, and people may be elsewhere by now.
+      if (!this.listenerCount('tried') || !isAttended())
+        throw new Error('Nobody looks at the conversation')
       const found = await findSent(sent, this.ask, message => this.isSent(sent, message))
       if (found)
         this.arrive(sent, found, content)
@@ -192,10 +196,12 @@ export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
   recognise(messages: readonly MessagingMessage[]): void {
     messages.forEach(message => this.hear(message))
     this.change(() => {
-      for (const sent of this.content.unanswered) {
-        const found = messages.find(message => this.isSent(sent, message))
-        if (found)
-          this.arrive(sent, found, this.content)
+      for (const content of [...this.waiting, this.content]) {
+        for (const sent of content.unanswered) {
+          const found = messages.find(message => this.isSent(sent, message))
+          if (found)
+            this.arrive(sent, found, content)
+        }
       }
     })
   }

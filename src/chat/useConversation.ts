@@ -146,8 +146,12 @@ export function useConversation(address: ChatAddress) {
       list.catchUp()
   }
 
-  watch(outbox, outbox => outbox!.on('tried', lookIfUntold))
-  onScopeDispose(() => outbox.value?.off('tried', lookIfUntold))
+  watch([outbox, isShown], ([outbox, isShown], _, onCleanup) => {
+    if (!outbox || !isShown)
+      return
+    outbox.on('tried', lookIfUntold)
+    onCleanup(() => outbox.off('tried', lookIfUntold))
+  })
 
   const remove = (messageId: string) => act(apiRequest('messaging/messages/delete', { messageId }), i18n.ts._messaging.cannotDelete)
 
