@@ -44,11 +44,15 @@ test('Back and each tab lead to the note that was being read', async ({ instance
   await page.goBack()
   await expect.poll(async () => Math.abs(await topOf(page, /^Note 30\./) - place)).toBeLessThan(2)
 
+  // The stream has told of all that is new.
+  const asked = () => instance.requests.filter(({ endpoint }) => endpoint === 'pruffs/recommended-timeline').length
+  const before = asked()
   await page.getByRole('tab', { name: 'Following' }).click()
   await expect(page.getByRole('tab', { name: 'Following' })).toHaveAttribute('aria-selected', 'true')
   await expect.poll(() => scrollY(page)).toBe(0)
   await page.getByRole('tab', { name: 'Social' }).click()
   await expect.poll(async () => Math.abs(await topOf(page, /^Note 30\./) - place)).toBeLessThan(2)
+  expect(asked()).toBe(before)
   await page.getByRole('tab', { name: 'Social' }).click()
   await expect.poll(() => scrollY(page)).toBe(0)
 })

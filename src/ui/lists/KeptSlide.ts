@@ -1,8 +1,5 @@
-import type { InjectionKey, SlotsType } from 'vue'
+import type { SlotsType } from 'vue'
 import { defineComponent, h } from 'vue'
-
-/** For what stands on a slide: whether it comes back because people have gone to its tab, and not to its page. */
-export const isSwitchingSlides: InjectionKey<() => boolean> = Symbol('isSwitchingSlides')
 
 /** Tells its content which slide it is, and not which one is shown: out of sight, too, it draws itself anew when something changes. */
 export default defineComponent({
