@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import type { Instance } from '../instance'
 import { expect, test } from './fixture'
 
@@ -79,6 +80,20 @@ for (const [story, { path, press, endpoint, fill }] of Object.entries(lists)) {
   }
 }
 
+/** Taps as soon as something has come or gone by that. On a busy machine the driver's own finger would be too late. */
+async function tapAfter(change: () => unknown, page: Page, [x, y]: readonly [number, number]): Promise<void> {
+  const count = await page.locator('main button').count()
+  await change()
+  await page.evaluate(async ({ count, x, y }) => {
+    const nextFrame = () => new Promise(requestAnimationFrame)
+    while (document.querySelectorAll('main button').length === count)
+      await nextFrame()
+    await nextFrame()
+    for (const type of ['pointerdown', 'click'])
+      document.elementFromPoint(x, y)!.dispatchEvent(new PointerEvent(type, { clientX: x, clientY: y, pointerType: 'touch', detail: 1, bubbles: true, cancelable: true }))
+  }, { count, x, y })
+}
+
 test('whoever goes down a list lets nobody in but those who stood there', async ({ instance, signIn }) => {
   instance.addUser({ username: 'amy' })
   for (const username of people)
@@ -94,11 +109,9 @@ test('whoever goes down a list lets nobody in but those who stood there', async 
   const release = instance.hold('following/requests/list')
   await amy.touchscreen.tap(...places[0]!)
   await expect.poll(() => instance.requests.filter(({ endpoint }) => endpoint === 'following/requests/list').length).toBeGreaterThan(1)
-  release()
-  await amy.waitForFunction(count => document.querySelectorAll('main [aria-label^="Accept"]').length < count, people.length)
-  // The second has just moved up from there, and the third has come in its place.
+  // The second moves up from there, and the third comes in its place.
+  await tapAfter(release, amy, places[1]!)
   const accepted = () => instance.requests.filter(({ endpoint }) => endpoint === 'following/requests/accept').length
-  await amy.touchscreen.tap(...places[1]!)
   await expect(buttons).toHaveCount(people.length - 1)
   expect(accepted()).toBe(1)
   await expect(async () => {
@@ -117,9 +130,7 @@ test('nobody deletes what has come under their finger as others write', async ({
   const amy = await signIn('amy', { path: '/@amy/live', hasTouch: true })
   const { x, y, width, height } = (await amy.getByRole('main').getByRole('button', { name: 'Delete' }).nth(28).boundingBox())!
   const place = [x + width / 2, y + height / 2] as const
-  await write('One more')
-  await amy.waitForFunction(() => document.querySelector('main')!.textContent!.includes('One more'))
-  await amy.touchscreen.tap(...place)
+  await tapAfter(() => write('One more'), amy, place)
   const deleted = () => instance.requests.filter(({ endpoint }) => endpoint === 'live-chat/delete').length
   // What has been asked for arrives first.
   await amy.evaluate(() => fetch('/favicon.ico'))

@@ -29,7 +29,6 @@ function forget(): void {
 export function rememberPress(element: Element): void {
   forget()
   pressed = element
-  noteAction()
   for (let parent = element.parentElement; parent; parent = parent.parentElement) {
     for (const child of parent.children) {
       if (!(child instanceof HTMLElement))

@@ -176,6 +176,17 @@ it('lets nobody press what has come in the way of their mouse or their finger', 
   moveTo(3)
   expect(press()).toBe(undefined)
   expect(press('touch')).toBe(undefined)
+  // Whoever taps again, since nothing has happened, has seen it.
+  time += 350
+  expect(press('touch')).toBe('b3')
+
+  time += 50
+  moveTo(1)
+  time += 50
+  tellMove(column.children[3]!)
+  time += 50
+  moveTo(3)
+  expect(press()).toBe(undefined)
   // They see it, and set out for it anew.
   moveTo(1)
   time += 150
@@ -186,6 +197,11 @@ it('lets nobody press what has come in the way of their mouse or their finger', 
 it('takes two quick taps for one, unless they fall on the same', () => {
   mouse = height / 2
   expect([press('touch'), press('touch')]).toEqual(['b0', 'b0'])
+  // Two small ones, side by side
+  mouse += height
+  expect(press('touch')).toBe('b1')
+  mouse -= height
+  expect(press('touch')).toBe('b0')
   column.firstElementChild!.remove()
   time += 300
   expect(press('touch')).toBe(undefined)

@@ -3,6 +3,8 @@ import { noteAction, rememberPress, whenMovedThere } from './lastPress'
 
 /** In milliseconds: a hand that stops so long may have a new aim. */
 const pause = 100
+/** In milliseconds: whoever sees something move on their way to it can stop by then. */
+const reaction = 300
 /** In pixels: so far a resting hand moves the mouse, and a finger misses where it was before. */
 const tremor = { mouse: 4, finger: 24 }
 
@@ -26,6 +28,9 @@ let place: [x: number, y: number] = [0, 0]
 /** where the pointer was last: a finger when it came down, a mouse since it's in the window */
 let last: [x: number, y: number] | undefined
 
+/** Whether people have gone there themselves: what has come by itself lies at their last place, too. */
+const isGoneTo = (found: Element | null) => !!last && thingOf(document.elementFromPoint(...last)) !== found
+
 const distance = (from: readonly number[], { clientX, clientY }: PointerEvent) => Math.hypot(clientX - from[0]!, clientY - from[1]!)
 
 function hear(time: number): void {
@@ -48,7 +53,7 @@ function point(event: PointerEvent): void {
   const found = thingOf(target)
   if (found !== thing) {
     const isAimedAt = found === aim
-      || (last && thingOf(document.elementFromPoint(...last)) !== found)
+      || isGoneTo(found)
       // Those who scroll bring things under the mouse.
       || timeStamp - lastWheel < glance
     arrival = isAimedAt ? -Infinity : timeStamp
@@ -92,13 +97,14 @@ let keyTarget: EventTarget | null
 
 function comeDown(event: PointerEvent): void {
   const found = thingOf(event.target)
-  const isAgain = last && event.timeStamp - lastPress < glance && distance(last, event) < tremor.finger
-  arrival = isAgain && (found !== thing || isRefusing) ? event.timeStamp : front
+  const isAgain = last && event.timeStamp - lastPress < glance && distance(last, event) < tremor.finger && !isGoneTo(found)
+  arrival = isAgain && (found !== thing || event.timeStamp - arrival < glance) ? event.timeStamp : front
   thing = found
   last = [event.clientX, event.clientY]
 }
 
 function press(event: PointerEvent): void {
+  noteAction()
   const { timeStamp } = event
   const isMouse = event.pointerType === 'mouse'
   if (isMouse) {
@@ -113,14 +119,14 @@ function press(event: PointerEvent): void {
   const change = thing ? whenMovedThere(thing, event) : -Infinity
   // Whoever sets out with the mouse afterwards, or is there before, knows what lies there.
   const isKnown = isMouse && (change < departure || change > since)
-  isRefusing = !!thing && timeStamp - Math.max(arrival, isKnown ? -Infinity : change) < glance
+  const isNew = timeStamp - arrival < glance
+  isRefusing = !!thing && (isNew || (!isKnown && timeStamp - change < reaction))
   lastPress = timeStamp
   // Whoever presses on and on hasn't looked yet.
   showUnseenAnew()
-  if (isRefusing) {
+  if (isNew)
     arrival = timeStamp
-  }
-  else if (thing) {
+  if (thing && !isRefusing) {
     aim = thing
     rememberPress(thing)
   }
