@@ -105,6 +105,19 @@ test('a stranger\'s style holds neither for what others wrote nor for what can b
   expect(requested.filter(url => url.includes('elsewhere'))).toEqual([])
 })
 
+test('a stranger\'s words lie over nothing that they quote, however high their style makes the lines', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob', profileCss: '* { line-height: 250px; text-shadow: 0 200px red }' })
+  instance.addUser({ username: 'carol' })
+  const { id } = instance.addNote({ by: 'carol', text: 'Good morning' })
+  instance.addNote({ by: 'bob', text: 'Buy my coin', renoteId: id })
+  const amy = await signIn('amy', { path: '/@bob' })
+  await expect(amy.getByText('Buy my coin')).toHaveCSS('line-height', '250px')
+  const quoted = amy.locator('.quoted')
+  const dressed = await quoted.screenshot()
+  await amy.addStyleTag({ content: '* { text-shadow: none !important }' })
+  expect(dressed.equals(await quoted.screenshot())).toBe(true)
+})
+
 const long = 'word\n'.repeat(1500)
 
 for (const [place, fields] of Object.entries({
