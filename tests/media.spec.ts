@@ -30,3 +30,11 @@ test('pictures open over the page, and sensitive ones only when asked for', asyn
   await amy.goBack()
   await expect(viewer).toHaveCount(0)
 })
+
+test('the next picture comes, though the first is still opening', async ({ instance, signIn }) => {
+  const { id } = instance.world.db.notes.find(note => note.text?.includes('Four from last') ?? false)!
+  const amy = await signIn('amy', { path: `/notes/${id}`, reducedMotion: 'no-preference' })
+  await amy.getByRole('link', { name: 'lighthouse' }).click()
+  await amy.getByRole('button', { name: 'Next' }).click()
+  await expect(amy.getByText('4 / 4')).toBeVisible()
+})
