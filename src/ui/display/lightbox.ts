@@ -11,6 +11,9 @@ import 'photoswipe/style.css'
 export function createLightbox(options: PhotoSwipeOptions): PhotoSwipe {
   const lightbox = new PhotoSwipe({ bgOpacity: 1, ...options })
   const close = () => lightbox.close()
+  // It has no other picture before it's open.
+  const goTo = lightbox.goTo.bind(lightbox)
+  lightbox.goTo = index => lightbox.opener.isOpen ? goTo(index) : lightbox.on('openingAnimationEnd', () => goTo(index))
   const scope = effectScope(true)
   lightbox.on('afterInit', () => {
     lightbox.element!.style.zIndex = String(claimZIndex('middle'))

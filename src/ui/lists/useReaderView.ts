@@ -1,8 +1,6 @@
 import type { Ref } from 'vue'
 import type { ReaderView } from './useListItems'
 import { nextTick, onActivated, onDeactivated } from 'vue'
-import { onResize } from '@/core/input/elementObservers'
-import { afterNextFrame } from '@/core/nextFrame'
 import { lastPageScrollTop } from '@/core/router/pageScroll'
 import { rowInSight } from '@/core/router/place'
 import { getScrollContainer, isTopVisible, onScrollTop } from '@/core/router/scroll'
@@ -40,24 +38,13 @@ export function useReaderView(root: Readonly<Ref<HTMLElement | null>>, isReverse
   async function addAbove(add: () => void) {
     const scroller = (getScrollContainer(root.value) ?? document.scrollingElement) as HTMLElement
     const row = root.value?.isConnected ? rowInSight(scroller) : undefined
-    if (!row)
-      return add()
-    const heightAbove = () => scroller.scrollTop + row.getBoundingClientRect().top
-    let before = heightAbove()
-    const hold = () => {
-      const now = row.isConnected ? heightAbove() : before
-      scroller.scrollTop += now - before
-      before = now
-    }
+    const top = row?.getBoundingClientRect().top ?? 0
     // Most browsers do so themselves, but not always: both together would go too far.
     scroller.style.overflowAnchor = 'none'
-    // How high the new rows are shows when they are first drawn.
-    const stop = onResize(root.value!, hold)
     add()
     await nextTick()
-    hold()
-    await afterNextFrame()
-    stop()
+    if (row?.isConnected)
+      scroller.scrollTop += row.getBoundingClientRect().top - top
     scroller.style.overflowAnchor = ''
   }
 
