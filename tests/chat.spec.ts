@@ -189,7 +189,7 @@ test('messages are answered, reacted to, copied and deleted, by mouse, touch and
   await expect(amy.getByRole('toolbar').getByRole('button')).toHaveCount(4)
   await amy.getByRole('button', { name: 'Delete' }).press('Enter')
   await expect(ben.getByText('I would.')).toBeHidden()
-  expect(await texts(amy)).toEqual(['Shall we?'])
+  await expect.poll(() => texts(amy)).toEqual(['Shall we?'])
 
   // Who has chosen so writes lines with Enter.
   await say(ben, 'Yes.')

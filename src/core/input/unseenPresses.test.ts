@@ -165,6 +165,18 @@ it('lets nobody press what another window has covered until now', () => {
   expect(press('touch')).toBe('b3')
 })
 
+it('presses what people come back to from another tab, though the browser thinks that the mouse has never left it', () => {
+  moveTo(1)
+  document.dispatchEvent(new Event('visibilitychange'))
+  for (let step = 0; step < 3; step++) {
+    time += 700
+    mouse += 3
+    send('pointermove', at(mouse))
+  }
+  time += 10
+  expect(press()).toBe('b1')
+})
+
 it('lets nobody press what has come in the way of their mouse or their finger', async () => {
   const { tellMove } = await import('./lastPress')
   moveTo(0)

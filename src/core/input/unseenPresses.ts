@@ -22,10 +22,9 @@ let [now, before] = [performance.now(), performance.now()]
 let thing: Element | null | undefined
 /** since when it lies there */
 let since = -Infinity
-/** when it has come there by itself, and where */
+/** when it has come there by itself */
 let arrival = -Infinity
-let place: [x: number, y: number] = [0, 0]
-/** where the pointer was last: a finger when it came down, a mouse since it's in the window */
+/** where people have brought the pointer: a finger when it came down, a mouse since it's in the window */
 let last: [x: number, y: number] | undefined
 
 /** Whether people have gone there themselves: what has come by itself lies at their last place, too. */
@@ -57,29 +56,29 @@ function point(event: PointerEvent): void {
       // Those who scroll bring things under the mouse.
       || timeStamp - lastWheel < glance
     arrival = isAimedAt ? -Infinity : timeStamp
-    place = [clientX, clientY]
+    last = [clientX, clientY]
     thing = found
     since = timeStamp
   }
   if (arrival < 0)
-    aim = thing
-  last = [clientX, clientY]
+    bring(event)
 }
 
 function move(event: PointerEvent): void {
-  const { timeStamp, clientX, clientY } = event
-  hear(timeStamp)
-  last = [clientX, clientY]
+  point(event)
+  const { timeStamp } = event
   if (lastPress >= departure || timeStamp - before > pause)
     departure = timeStamp
-  if (arrival < 0)
-    return
-  const way = distance(place, event)
+  const way = distance(last!, event)
   // No hand moves it to where it is already: an aid has put it there, to press for somebody.
-  if (way > tremor.mouse || (!way && timeStamp - front >= glance)) {
-    arrival = -Infinity
-    aim = thing
-  }
+  if (way > tremor.mouse || (!way && timeStamp - front >= glance))
+    bring(event)
+}
+
+function bring({ clientX, clientY }: PointerEvent): void {
+  arrival = -Infinity
+  aim = thing
+  last = [clientX, clientY]
 }
 
 function leave(): void {
