@@ -120,6 +120,19 @@ for (const [name, openBrowser] of Object.entries(installedBrowsers())) {
       await page.goBack()
       await until(() => page.run(() => location.pathname === '/@bob' && document.querySelectorAll('article').length > 9))
     })
+
+    it('keeps what one reads in its place while notes come above it', async () => {
+      await page.open(`${instance.url}/@bob`)
+      // A note that has just come slides in.
+      await page.run(() => localStorage.setItem('panvex::base', '{"animation":false}'))
+      await readTo(40)
+      for (let index = 1; index <= 70; index++)
+        instance.addNote({ by: 'bob', text: `Later ${index}.${' Some of them are much longer than others.'.repeat(index * 7 % 23)}` })
+      await page.reload()
+      await until(isFarDown)
+      assert.deepEqual(await jumpsOnTheWayUp(page), [])
+      assert(await page.run(() => document.body.textContent.includes('Later 10.')))
+    })
   })
 }
 
@@ -140,7 +153,7 @@ function jumpsOnTheWayUp(page: Window) {
       const read = [...document.querySelectorAll('article')].find(note => note.getBoundingClientRect().top > 100)!
       const wanted = read.getBoundingClientRect().top + 250
       window.scrollBy(0, -250)
-      await pause(60)
+      await pause(100)
       const moved = read.getBoundingClientRect().top - wanted
       if (Math.abs(moved) > 2)
         jumps.push(Math.round(moved))

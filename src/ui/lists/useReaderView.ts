@@ -1,6 +1,8 @@
 import type { Ref } from 'vue'
 import type { ReaderView } from './useListItems'
 import { nextTick, onActivated, onDeactivated } from 'vue'
+import { onResize } from '@/core/input/elementObservers'
+import { afterNextFrame } from '@/core/nextFrame'
 import { lastPageScrollTop } from '@/core/router/pageScroll'
 import { rowInSight } from '@/core/router/place'
 import { getScrollContainer, isTopVisible, onScrollTop } from '@/core/router/scroll'
@@ -38,13 +40,24 @@ export function useReaderView(root: Readonly<Ref<HTMLElement | null>>, isReverse
   async function addAbove(add: () => void) {
     const scroller = (getScrollContainer(root.value) ?? document.scrollingElement) as HTMLElement
     const row = root.value?.isConnected ? rowInSight(scroller) : undefined
-    const top = row?.getBoundingClientRect().top ?? 0
+    if (!row)
+      return add()
+    const heightAbove = () => scroller.scrollTop + row.getBoundingClientRect().top
+    let before = heightAbove()
+    const hold = () => {
+      const now = row.isConnected ? heightAbove() : before
+      scroller.scrollTop += now - before
+      before = now
+    }
     // Most browsers do so themselves, but not always: both together would go too far.
     scroller.style.overflowAnchor = 'none'
+    // How high the new rows are shows when they are first drawn.
+    const stop = onResize(root.value!, hold)
     add()
     await nextTick()
-    if (row?.isConnected)
-      scroller.scrollTop += row.getBoundingClientRect().top - top
+    hold()
+    await afterNextFrame()
+    stop()
     scroller.style.overflowAnchor = ''
   }
 
