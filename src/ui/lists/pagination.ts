@@ -42,11 +42,9 @@ export interface PagedList<Item extends ListItem = ListItem> {
   readonly queue: readonly Item[]
   /** whether older pages have been asked for */
   readonly backed: boolean
-  /** Empties the list and loads the first page. */
-  reload: () => Promise<void>
-  /** Starts over like `reload`, but keeps the list until the answer is there. Rejects when none comes. */
+  /** Begins anew, and keeps the list until the answer is there. Rejects when none comes. */
   renew: () => Promise<void>
-  /** For whoever comes back: brings what is new and takes away what has gone, and moves nothing that is being read. */
+  /** For whoever comes back, or has changed something: brings what is new and takes away what has gone, and moves nothing that is being read. */
   update: () => Promise<void>
   /** Brings the live items that came while none could. */
   catchUp: () => Promise<void>
@@ -54,7 +52,6 @@ export interface PagedList<Item extends ListItem = ListItem> {
   showNewest: () => Promise<void>
   /** Adds a live item at the newest end, or holds it back. */
   prepend: (item: Item) => void
-  append: (item: Item) => void
   /** Removes the first item that fits; tells whether there was one. */
   removeItem: (fits: (item: Item) => boolean) => boolean
   /** Replaces an item, shown or held back; tells whether there was one. */

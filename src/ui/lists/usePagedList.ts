@@ -196,16 +196,11 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
     watch(options.params, () => void loadFirst(), { deep: true })
 
   const list: Omit<PagedList<Item>, 'items' | 'queue' | 'backed'> = {
-    reload() {
-      items.set([])
-      return loadFirst()
-    },
     renew: () => status.value === 'ready' ? begin() : loadFirst(),
     update: () => ask(true),
     catchUp,
     showNewest: async () => items.above.value === 'more' ? begin().catch(console.warn) : undefined,
     prepend,
-    append: item => items.set([...items.all, item]),
     removeItem,
     updateItem,
   }
