@@ -73,7 +73,7 @@ it.each(Array.from({ length: 300 }, (_, index) => index))('leaves its reader alo
       addAbove(add) {
         const first = list.items.shown[0]?.id
         add()
-        if (!atTop || list.items.shown[0]?.id === first)
+        if (!atTop || isAbove || list.items.shown[0]?.id === first)
           return
         atTop = false
         read = first
