@@ -17,10 +17,9 @@ export function onChange(kind: Kind, react: () => void): void {
   onScopeDispose(() => changes.off(kind, react))
 }
 
-type List = () => Pick<PagedList, 'update'> | null | undefined
-
-/** Keeps a list true while it lies in the page cache. */
-export const followChanges = (kind: Kind, list: List): void => onChange(kind, () => void list()?.update())
-
-/** For a list that hears of nothing by itself. */
-export const updateOnReturn = (list: List): void => onReturn(() => void list()?.update())
+/** Keeps a list true that hears of nothing by itself: for whoever comes back to it, and when something of these kinds has changed. */
+export function followChanges(list: () => Pick<PagedList, 'update'> | null | undefined, ...kinds: Kind[]): void {
+  const update = () => void list()?.update()
+  onReturn(update)
+  kinds.forEach(kind => onChange(kind, update))
+}
