@@ -95,6 +95,8 @@ test('no page in a frame gets what is written into a field of the client', async
     await hasTakenFocus()
     await button.click()
     const field = amy.getByRole('dialog').locator('textarea')
+    // Its first try comes sooner than anybody's first letter, and is its last.
+    await expect(frame).toBeHidden()
     await expect(field).toBeFocused()
     await amy.keyboard.type('Between you and me', { delay: 30 })
     await expect(field).toHaveValue('Between you and me')
