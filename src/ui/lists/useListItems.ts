@@ -58,9 +58,12 @@ export function useListItems<Item extends ListItem>({ reversed }: { reversed?: b
     if (above.value === 'more')
       // Whoever has passed the list on their way up wants the newest.
       stopWaiting = view.whenNewestShows(() => view.isRead() || catchUp())
-    else if (above.value === 'nothing' && view.showsNewest())
+    if (above.value !== 'nothing' || !queue.value.length)
+      return
+    // A look at the layout would hold up the first screen: so only where something waits.
+    if (view.showsNewest())
       release()
-    else if (above.value === 'nothing' && queue.value.length)
+    else
       stopWaiting = view.whenNewestShows(release)
   }
 
