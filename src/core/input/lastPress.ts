@@ -10,6 +10,9 @@ const patience = 5000
 /** In milliseconds: what comes later isn't expected any more. */
 const answerTime = 1000
 
+/** Of thousands beside each other, people aim at these on either side. */
+const reach = 30
+
 let pressed: Element | undefined
 /** What lay around the last press, from the inside out. */
 let neighbours: Neighbour[] = []
@@ -29,8 +32,10 @@ function forget(): void {
 export function rememberPress(element: Element): void {
   forget()
   pressed = element
-  for (let parent = element.parentElement; parent; parent = parent.parentElement) {
-    for (const child of parent.children) {
+  for (let inner = element; inner.parentElement; inner = inner.parentElement) {
+    const siblings = [...inner.parentElement.children]
+    const place = siblings.indexOf(inner)
+    for (const child of siblings.slice(Math.max(0, place - reach), place + reach + 1)) {
       if (!(child instanceof HTMLElement))
         continue
       neighbours.push({ element: child, box: child.getBoundingClientRect(), top: child.offsetTop, left: child.offsetLeft })
