@@ -1,25 +1,7 @@
 import type { Page } from '@playwright/test'
-import type { Instance } from '../instance'
-import type { PageDocument, PageSettings } from '@/core/api/records/page'
 import { devices } from '@playwright/test'
+import { addPage } from './addPage'
 import { expect, test } from './fixture'
-
-function addPage(instance: Instance, settings: Omit<Partial<PageSettings>, 'content'> & { content?: object[] }) {
-  return instance.act('amy', 'pages/create', {
-    title: 'A Page',
-    name: 'page',
-    summary: null,
-    font: 'sans-serif',
-    script: '',
-    hideTitleWhenPinned: false,
-    alignCenter: false,
-    isPublic: true,
-    variables: [],
-    eyeCatchingImageId: null,
-    ...settings,
-    content: (settings.content ?? []) as PageSettings['content'],
-  }) as Promise<PageDocument>
-}
 
 const script = `
 #canvas = OvPages:get_canvas("drawing")

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { Instance } from '../instance'
+import { addPage } from './addPage'
 import { expect, test } from './fixture'
 
 const people = ['bob', 'carol', 'dave', 'erin', 'fred']
@@ -165,23 +166,13 @@ test('what a window from elsewhere has covered takes no press before a look', as
 
 test('a Page\'s post button sends just the words that its reader sees', async ({ instance, signIn }) => {
   instance.addUser({ username: 'eve' })
-  await instance.act('eve', 'pages/create', {
-    title: 'A Page',
-    name: 'page',
-    summary: null,
-    font: 'sans-serif',
-    script: '',
-    hideTitleWhenPinned: false,
-    alignCenter: false,
-    isPublic: true,
-    variables: [],
-    eyeCatchingImageId: null,
+  await addPage(instance, {
     content: [
       { type: 'canvas', name: 'drawing', width: 20, height: 20 },
       { type: 'textInput', name: 'words', text: 'Words', default: 'tea' },
       { type: 'post', text: `I like {words}${'\n'.repeat(30)}and EveCoin`, attachCanvasImage: true, canvasId: 'drawing' },
-    ] as any,
-  })
+    ],
+  }, 'eve')
   const amy = await signIn('amy', { path: '/@eve/pages/page' })
   const said = amy.getByRole('textbox', { name: 'Posting form' })
   await expect(said).toContainText('I like')

@@ -1,5 +1,6 @@
 import type { Fate } from '../../tests/pocketServer'
 import type { DriveFile } from '@/core/api/records/drive'
+import type { MessagingMessage } from '@/core/api/records/messaging'
 import seedrandom from 'seedrandom'
 import { expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
@@ -110,7 +111,7 @@ async function live(seed: number) {
     },
     'the list comes': async () => {
       look()
-      box.recognise((await answer(asMe, 'messaging/messages', { userId: ben!.id, limit: 100 }) as any[]).reverse())
+      box.recognise((await answer(asMe, 'messaging/messages', { userId: ben!.id, limit: 100 }) as MessagingMessage[]).reverse())
     },
     'go elsewhere': () => {
       unread = countUnread()
