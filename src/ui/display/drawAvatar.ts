@@ -9,14 +9,12 @@ import { formatAcct } from '@/core/text/acct'
 import { i18n } from '@/locales/i18n'
 import { averageColor } from './blurhashColor'
 import OvUserOnlineIndicator from './OvUserOnlineIndicator.vue'
-import { userDisplayName, userPagePath } from './userPaths'
+import { userPagePath } from './userPaths'
 import '@/core/input/directives/userPreview'
 import './avatar.css'
 
 interface AvatarProps {
   user: UserLite
-  /** the link's target */
-  target?: string
   /** width and height in pixels, where no style sets them */
   size?: number
   disableLink?: boolean
@@ -25,9 +23,6 @@ interface AvatarProps {
   /** drawn instead of the user's own */
   decorations?: AvatarDecorationPlacement[]
   disableDecorations?: boolean
-  showPfPOnClick?: boolean
-  /** hears of clicks on a picture without a link */
-  onClick?: (event: MouseEvent) => void
 }
 
 /** How far a decoration may be moved, in its own sizes, and how many somebody can wear: more would cover other people's screens. */
@@ -38,7 +33,7 @@ const fallback = '/static-assets/user-unknown.png'
 
 /** Somebody's picture, which leads to their page. */
 export function drawAvatar(props: AvatarProps): VNode {
-  const { user, target, size, disableLink, onClick } = props
+  const { user, size, disableLink } = props
   const { avatarUrl, avatarBlurhash, avatarDecorations } = asTheyAre(user)
   const acct = formatAcct(user)
   const src = shownImageUrl(avatarUrl) || fallback
@@ -56,8 +51,7 @@ export function drawAvatar(props: AvatarProps): VNode {
       : undefined,
     'title': acct,
     'data-user-preview': props.disablePreview ? undefined : user.id,
-    ...(disableLink ? { onClick } : { target, ...appLink(userPagePath(user)) }),
-    ...(props.showPfPOnClick && { onClick: (event: MouseEvent) => openPicture(event, src, userDisplayName(user)) }),
+    ...(!disableLink && appLink(userPagePath(user))),
   }, layers)
 }
 
@@ -74,14 +68,4 @@ function drawDecoration({ url, angle = 0, flipH = false, offsetX = 0, offsetY = 
     },
     alt: '',
   })
-}
-
-async function openPicture(event: MouseEvent, src: string, alt: string): Promise<void> {
-  event.preventDefault()
-  event.stopPropagation()
-  // One picture for a double click.
-  if (event.detail > 1)
-    return
-  const { openLightbox } = await import('./lightbox')
-  openLightbox({ src, width: 320, height: 320, alt })
 }
