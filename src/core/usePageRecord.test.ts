@@ -55,3 +55,17 @@ it('tells of a failure until another try succeeds or the page is about something
   await nextTick()
   expect(hasFailed.value).toBe(false)
 })
+
+it('shows what the last look has found, also when it began before another was answered', async () => {
+  const { record, refresh } = scope.run(() => usePageRecord(() => id.value, ask))!
+  answers.a!.resolve('A')
+  await flushPromises()
+  refresh()
+  const { resolve } = answers.a!
+  refresh()
+  resolve('old')
+  await flushPromises()
+  answers.a!.resolve('new')
+  await flushPromises()
+  expect(record.value).toBe('new')
+})

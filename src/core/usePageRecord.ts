@@ -52,7 +52,7 @@ export function usePageRecord<Item, Id = string>(id: () => Id | undefined, ask: 
     const [asked, shown] = [id(), record.value]
     if (!asked || !shown)
       return load()
-    const isLate = runs.join()
+    const isLate = runs.begin()
     // What somebody has changed meanwhile is newer.
     const isOld = () => isLate() || record.value !== shown
     try {
