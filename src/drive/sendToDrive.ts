@@ -1,6 +1,7 @@
 import type { DriveFile } from '@/core/api/records/drive'
 import { $i } from '@/core/account/account'
 import { apiUrl } from '@/core/instance/address'
+import { $store } from '@/core/stores/preferences'
 import { i18n } from '@/locales/i18n'
 
 /** So long nothing may move: large files take hours, and the server looks through them before it answers. */
@@ -39,6 +40,15 @@ export function sendToDrive(form: FormData, onProgress?: (sent: number, total: n
     request.onerror = request.onabort = request.ontimeout = () => reject(new Error(i18n.ts.serverIsDead))
     request.send(form)
   })
+}
+
+/** For a picture that was made here: it goes where people want their uploads. */
+export function storePicture(picture: Blob, name: string): Promise<DriveFile> {
+  const form = new FormData()
+  form.append('file', picture, name)
+  if ($store.state.uploadFolder)
+    form.append('folderId', $store.state.uploadFolder)
+  return sendToDrive(form)
 }
 
 /** A gateway says so when the server behind it is down. */

@@ -1,5 +1,5 @@
 import type { Attachment } from './attachments'
-import type { DriveFile, DriveFolder } from '@/core/api/records/drive'
+import type { DriveFile } from '@/core/api/records/drive'
 import type { UploadEntry } from '@/core/uploads'
 import { reactive } from 'vue'
 import { $i } from '@/core/account/account'
@@ -22,36 +22,30 @@ const shrinkInTurn = taskQueue(1)
 const sendInTurn = taskQueue(4)
 
 /** For a file that people have chosen: they are told when it's refused. */
-export function uploadChosen(file: File, folder?: DriveFolder | string | null, name = file.name, keepOriginal?: boolean): Attachment {
-  return uploading(name, uploadToDrive(file, folder, name, keepOriginal).catch((error) => {
+export function uploadChosen(file: File, folderId: string | null, name = file.name, keepOriginal?: boolean): Attachment {
+  return uploading(name, uploadToDrive(file, folderId, name, keepOriginal).catch((error) => {
     showUploadFailure(error)
     return null
   }))
 }
 
 /** Puts a file into the drive, in the root unless a folder is given, and into that of another account with its credential. */
-export function uploadToDrive(
-  file: Blob,
-  folder?: DriveFolder | string | null,
-  name?: string,
-  keepOriginal = $store.state.keepOriginalUploading,
-  credential = $i?.token,
-): Promise<DriveFile> {
-  const upload = prepareAndSend(file, folder, name, keepOriginal, credential)
+export function uploadToDrive(...about: Parameters<typeof prepareAndSend>): Promise<DriveFile> {
+  const upload = prepareAndSend(...about)
   finishBeforeReload(upload)
   return upload
 }
 
 async function prepareAndSend(
   file: Blob,
-  folder: DriveFolder | string | null | undefined,
-  name: string | undefined,
-  keepOriginal: boolean,
-  credential: string | undefined,
+  folderId: string | null,
+  name: string,
+  keepOriginal = $store.state.keepOriginalUploading,
+  credential = $i?.token,
 ): Promise<DriveFile> {
   const entry: UploadEntry = reactive({
     id: String(Math.random()),
-    name: name || (file instanceof File && file.name) || 'untitled',
+    name: name || 'untitled',
     img: URL.createObjectURL(file),
   })
   uploads.value.push(entry)
@@ -63,7 +57,6 @@ async function prepareAndSend(
     form.append('force', 'true')
     form.append('file', content)
     form.append('name', entry.name)
-    const folderId = typeof folder === 'string' ? folder : folder?.id
     if (folderId)
       form.append('folderId', folderId)
     const uploaded = await sendInTurn(() => sendToDrive(form, (sent, total) =>

@@ -23,10 +23,13 @@ export function useDriveFolder() {
   /** one for each opening of a folder */
   const visits = useRuns()
 
+  const askForFolders = (folderId: string | null, untilId?: string) => apiRequest('drive/folders', { folderId, untilId, limit: pageSize + 1 })
+  const askForFiles = (folderId: string | null, untilId?: string) => apiRequest('drive/files', { folderId, untilId, limit: pageSize + 1 })
+
   const ask = (id: string | null) => Promise.all([
     id ? apiRequest('drive/folders/show', { folderId: id }) : null,
-    apiRequest('drive/folders', { folderId: id, limit: pageSize + 1 }),
-    apiRequest('drive/files', { folderId: id, limit: pageSize + 1 }),
+    askForFolders(id),
+    askForFiles(id),
   ])
 
   async function open(id: string | null) {
@@ -68,13 +71,13 @@ export function useDriveFolder() {
     files.renewFirstPage(firstFiles)
   }
 
-  async function fetchMore<T extends DriveFile | DriveFolder>(list: ItemList<T>, ask: (untilId?: string) => Promise<T[]>) {
+  async function fetchMore<T extends DriveFile | DriveFolder>(list: ItemList<T>, ask: (folderId: string | null, untilId?: string) => Promise<T[]>) {
     if (fetching.value)
       return
     const isLate = visits.join()
     fetching.value = true
     try {
-      const page = await ask(list.items.value.at(-1)?.id)
+      const page = await ask(folderId.value, list.items.value.at(-1)?.id)
       if (!isLate())
         list.addPage(page)
     }
@@ -85,11 +88,6 @@ export function useDriveFolder() {
     if (!isLate())
       fetching.value = false
   }
-
-  const fetchMoreFolders = () => fetchMore(folders, untilId =>
-    apiRequest('drive/folders', { folderId: folderId.value, untilId, limit: pageSize + 1 }))
-  const fetchMoreFiles = () => fetchMore(files, untilId =>
-    apiRequest('drive/files', { folderId: folderId.value, untilId, limit: pageSize + 1 }))
 
   /** Shows a record, or takes it away when it isn't in this folder (any more). */
   function put<T extends DriveFile | DriveFolder>(list: ItemList<T>, item: T, parentId: string | null | undefined) {
@@ -105,22 +103,19 @@ export function useDriveFolder() {
   /** Out of sight until the server has answered: where it refuses, they are back in their place. */
   const moving = reactive(new Set<string>())
 
-  async function takeFile(file: DriveFile, id = folderId.value) {
-    moving.add(file.id)
-    const moved = await moveFile(file, id)
+  async function take<T>(id: string, move: Promise<T | void>, put: (moved: T) => void) {
+    moving.add(id)
+    const moved = await move
     if (moved)
-      putFile(moved)
-    moving.delete(file.id)
+      put(moved)
+    moving.delete(id)
   }
 
-  async function takeFolder(taken: DriveFolder, id = folderId.value) {
-    if (taken.id === id)
-      return
-    moving.add(taken.id)
-    const moved = await moveFolder(taken, id)
-    if (moved)
-      putFolder(moved)
-    moving.delete(taken.id)
+  const takeFile = (file: DriveFile, id = folderId.value) => take(file.id, moveFile(file, id), putFile)
+
+  function takeFolder(taken: DriveFolder, id = folderId.value) {
+    if (taken.id !== id)
+      take(taken.id, moveFolder(taken, id), putFolder)
   }
 
   /** The open folder, or one that it stands in, has another name or place. */
@@ -166,8 +161,8 @@ export function useDriveFolder() {
     fetching,
     failed,
     open,
-    fetchMoreFolders,
-    fetchMoreFiles,
+    fetchMoreFolders: () => fetchMore(folders, askForFolders),
+    fetchMoreFiles: () => fetchMore(files, askForFiles),
     putFile,
     putFolder,
     takeFile,
