@@ -14,37 +14,22 @@ import { directChat, groupChat } from './chats'
 /** The conversations of the account, kept current. */
 export function useInbox() {
   const chats = shallowRef<ChatSummary[]>([])
-  const loading = ref(false)
+  /** for the first time: what has come since then shows without placeholders */
+  const loading = ref(true)
   const runs = useRuns()
   let main: Connection<'main'> | undefined
 
   async function load(): Promise<void> {
     const isLate = runs.begin()
-    loading.value = true
-    try {
-      const loaded = await loadChats()
-      if (isLate())
-        return
-      chats.value = loaded
-    }
-    catch (error) {
-      if (isLate())
-        return
-      console.warn(error)
-      showAlert({ type: 'error', text: i18n.ts._messaging.cannotLoadConversations })
-    }
-    loading.value = false
-  }
-
-  /** What was read and written on other pages shows without placeholders. What has been begun here stays. */
-  async function refresh(): Promise<void> {
-    const isLate = runs.begin()
     const loaded = await loadChats().catch(console.warn)
     if (isLate())
       return
-    loading.value = false
+    // What has been begun here stays.
     if (loaded)
       chats.value = [...chats.value.filter(({ id, lastMessage }) => !lastMessage && !loaded.some(chat => chat.id === id)), ...loaded]
+    else if (loading.value)
+      showAlert({ type: 'error', text: i18n.ts._messaging.cannotLoadConversations })
+    loading.value = false
   }
 
   function markAllRead(): void {
@@ -57,14 +42,14 @@ export function useInbox() {
       return
     main = appStream.useChannel('main')
     main.on('readAllMessagingMessages', markAllRead)
-    main.on('unreadMessagingMessage', refresh)
-    appStream.on('_reconnected_', refresh)
+    main.on('unreadMessagingMessage', load)
+    appStream.on('_reconnected_', load)
   })
-  watch(usePageShown(), isShown => isShown && refresh())
+  watch(usePageShown(), isShown => isShown && load())
   onScopeDispose(() => {
     isGone = true
     main?.dispose()
-    appStream.off('_reconnected_', refresh)
+    appStream.off('_reconnected_', load)
   })
 
   /** The entry of a conversation, a new one at the front if there is none. */

@@ -7,7 +7,7 @@ const openForms = new Map<string, Promise<void>>()
 const leavingForms = new Set<Promise<void>>()
 
 /** Resolves when the dialog has closed. However often a button is pressed, there is one form for each purpose. */
-export async function openPostFormDialog(props: PostFormProps & { animation?: boolean } = {}): Promise<void> {
+export async function openPostFormDialog(props: PostFormProps = {}): Promise<void> {
   await Promise.all(leavingForms)
   const { reply, renote, channel, mention, specified, initialNote, initialText = '' } = props
   const purpose = [reply, renote, channel, mention, specified, initialNote].map(record => record?.id).join() + initialText

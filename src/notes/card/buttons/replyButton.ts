@@ -10,9 +10,9 @@ export const replyButton: NoteButton = {
     tooltip: i18n.ts.reply,
     count: repliesCount,
   }),
-  press: whenSignedIn(async ({ view, viaKeyboard, onReplied }) => {
+  press: whenSignedIn(async ({ view, onReplied }) => {
     lightImpact()
-    await openPostFormDialog({ reply: view.shown.value, animation: !viaKeyboard })
+    await openPostFormDialog({ reply: view.shown.value })
     onReplied?.()
   }),
 }
