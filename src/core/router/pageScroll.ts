@@ -7,9 +7,7 @@ let element: HTMLElement | undefined
 const elements = new Set<HTMLElement>()
 let lastTop = 0
 
-export const pageScrollTop = (): number => element?.scrollTop ?? window.scrollY
-
-const noteTop = () => void (lastTop = pageScrollTop())
+const noteTop = () => void (lastTop = pageScroller().scrollTop)
 window.addEventListener('scroll', noteTop, { passive: true })
 
 function followLatest(): void {

@@ -78,7 +78,6 @@ it.each(Array.from({ length: 300 }, (_, index) => index))('leaves its reader alo
         atTop = false
         read = first
       },
-      displayLimit: () => 30,
       queueChanged: () => {},
     }))
     if (kept)

@@ -3,6 +3,7 @@ import type { ItemGroup } from './groupRows'
 import { watch } from 'vue'
 import { onResize } from '@/core/input/elementObservers'
 import { tellMove } from '@/core/input/lastPress'
+import { $store } from '@/core/stores/preferences'
 
 const timing = { duration: 700, easing: 'cubic-bezier(0.23, 1, 0.32, 1)' }
 
@@ -17,14 +18,11 @@ interface Change {
  * Lets the rows of a list slide to their new places, and new ones fade in from the side they come from.
  * Only rows in view are measured, so a long list costs no more than a short one.
  */
-export function animateRows(list: Readonly<ShallowRef<HTMLElement | null>>, groups: Ref<readonly ItemGroup<unknown>[]>, options: {
-  enabled: () => boolean
-  from: () => 'above' | 'below'
-}) {
+export function animateRows(list: Readonly<ShallowRef<HTMLElement | null>>, groups: Ref<readonly ItemGroup<unknown>[]>, isReversed: () => boolean) {
   let change: Change | undefined
 
   watch(groups, (groups, before) => {
-    if (!options.enabled() || !list.value?.isConnected)
+    if (!$store.state.animation || !list.value?.isConnected)
       return
     change ??= awaitLayout(list.value)
     // A further page below leaves all rows where they are.
@@ -47,7 +45,7 @@ export function animateRows(list: Readonly<ShallowRef<HTMLElement | null>>, grou
     for (const [row, top] of rows) {
       const place = places.get(row) ?? top
       if (entered.has(row)) {
-        row.animate([{ opacity: 0, transform: `translateY(${options.from() === 'above' ? -64 : 64}px)` }, {}], timing)
+        row.animate([{ opacity: 0, transform: `translateY(${isReversed() ? 64 : -64}px)` }, {}], timing)
       }
       else if (Math.abs(place - top) >= 1) {
         row.animate([{ transform: `translateY(${place - top}px)` }, {}], timing)

@@ -41,7 +41,6 @@ function listOf(options: Options = {}, view: Partial<ReaderView> = {}) {
       toTop = callback
       return () => toTop = () => {}
     },
-    displayLimit: () => 30,
     queueChanged: length => queueLengths.push(length),
     isRead: () => true,
     addAbove: add => add(),

@@ -15,6 +15,9 @@ import { useListItems } from './useListItems'
 
 type Status = 'loading' | 'failed' | 'ready'
 
+/** At this size live items push older ones out. */
+const limit = 30
+
 /**
  * The items of a paged list: the pages that the server hands out, and the live items between them.
  * Every item stands there once, whatever comes twice, late or in between.
@@ -155,7 +158,6 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
   function prepend(item: Item) {
     if (items.all.some(other => itemKey(other) === itemKey(item)))
       return
-    const limit = view.displayLimit()
     const isHeld = !options.reversed && status.value === 'ready' && items.shown.length > 0 && !view.showsNewest()
     if (isHeld && items.queue.value.length >= limit - 1)
       items.setAbove('more')

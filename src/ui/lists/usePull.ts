@@ -24,10 +24,9 @@ function findScroller(element: HTMLElement | null): Element | null {
 }
 
 /** Follows a finger or a mouse that pulls an element down at its top, and refreshes once it is let go far enough. */
-export function usePull(root: Readonly<Ref<HTMLElement | null>>, { threshold, isDisabled, refresh }: {
+export function usePull(root: Readonly<Ref<HTMLElement | null>>, { threshold, refresh }: {
   threshold: number
-  isDisabled: () => boolean
-  refresh: () => Promise<void>
+  refresh: () => Promise<unknown>
 }) {
   const distance = ref(0)
   const pulling = ref(false)
@@ -41,7 +40,7 @@ export function usePull(root: Readonly<Ref<HTMLElement | null>>, { threshold, is
   let stopFollowing: (() => void) | undefined
 
   function begin(event: MouseEvent | TouchEvent) {
-    if (refreshing.value || isDisabled() || start || ('button' in event && event.button))
+    if (refreshing.value || start || ('button' in event && event.button))
       return
     cancelAnimationFrame(frame)
     scroller = findScroller(root.value)
@@ -67,7 +66,7 @@ export function usePull(root: Readonly<Ref<HTMLElement | null>>, { threshold, is
   }
 
   function move(event: MouseEvent | TouchEvent) {
-    if (refreshing.value || isDisabled() || !start)
+    if (refreshing.value || !start)
       return
     // Of a mouse that is released over a menu or a dragged link nobody tells.
     if ('buttons' in event && !event.buttons)
