@@ -1,7 +1,7 @@
 import type { ItemOf, PagedEndpoint, PagedList, PaginationOptions } from './pagination'
 import type { Present } from './requestPresent'
 import type { ReaderView } from './useListItems'
-import { isRef, readonly, ref, shallowRef, watch } from 'vue'
+import { readonly, ref, shallowRef, unref, watch } from 'vue'
 import { uniqueBy } from '@/core/lists'
 import { afterNextFrame } from '@/core/nextFrame'
 import { appStream } from '@/core/stream/appStream'
@@ -194,8 +194,7 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
     return isHere
   }
 
-  if (isRef(options.params))
-    watch(options.params, () => void loadFirst(), { deep: true })
+  watch(() => unref(options.params), () => void loadFirst())
 
   const list: Omit<PagedList<Item>, 'items' | 'queue' | 'backed'> = {
     renew: () => status.value === 'ready' ? begin() : loadFirst(),
