@@ -7,6 +7,8 @@ let element: HTMLElement | undefined
 const elements = new Set<HTMLElement>()
 let lastTop = 0
 
+export const pageScroller = (): Element => element ?? document.scrollingElement!
+
 const noteTop = () => void (lastTop = pageScroller().scrollTop)
 window.addEventListener('scroll', noteTop, { passive: true })
 
@@ -26,8 +28,6 @@ export function addPageScroller(added: HTMLElement): () => void {
     followLatest()
   }
 }
-
-export const pageScroller = (): Element => element ?? document.scrollingElement!
 
 export const scrollPage = (options: ScrollToOptions): void => (element ?? window).scroll(options)
 
