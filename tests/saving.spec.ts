@@ -236,6 +236,20 @@ test('a channel on its way takes nobody along who reads something else by then, 
   expect([...instance.world.db.channels].map(({ name }) => name)).toEqual(['Knots'])
 })
 
+test('a channel whose answer was lost is there once, also when the page was loaded again before the next press', async ({ instance, signIn }) => {
+  const amy = await signIn('amy', { path: '/channels/new' })
+  await amy.getByLabel('Name').fill('Knots')
+  const create = () => amy.getByRole('button', { name: 'Create channel' }).click()
+  instance.lose('channels/create')
+  await create()
+  await gotIt(amy)
+  await amy.reload()
+  await expect(amy.getByLabel('Name')).toHaveValue('Knots')
+  await create()
+  await expect(amy).toHaveURL(/channels\/(?!new)/)
+  expect([...instance.world.db.channels].map(({ name }) => name)).toEqual(['Knots'])
+})
+
 test('whoever hears nothing of a new announcement sees that it has got there', async ({ instance, signIn }) => {
   const amy = await signIn('amy', { path: '/admin/announcements', profile: { isAdmin: true } })
   await amy.getByRole('button', { name: 'Add' }).click()

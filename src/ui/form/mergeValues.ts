@@ -3,10 +3,11 @@ import { isSameValue } from './conversions'
 
 const entriesOf = (value: unknown): unknown[] => Array.isArray(value) ? value : String(value ?? '').split('\n').filter(line => line.trim())
 const identityOf = (entry: unknown) => isRecord(entry) ? entry.id ?? JSON.stringify(entry) : entry
+const identitiesIn = (value: unknown) => Array.isArray(value) ? value.map(identityOf) : identityOf(value)
 
-/** Whether a value was sent as it's saved now. Servers like to cut blanks off. */
+/** Whether a value was sent as it's saved now. Servers like to cut blanks off, and don't tell as much of a file everywhere. */
 export function isSaved(sent: unknown, saved: unknown): boolean {
-  return isSameValue(sent, saved) || (typeof sent === 'string' && typeof saved === 'string' && sent.trim() === saved.trim())
+  return isSameValue(identitiesIn(sent), identitiesIn(saved)) || (typeof sent === 'string' && typeof saved === 'string' && sent.trim() === saved.trim())
 }
 
 /**

@@ -40,11 +40,13 @@ export function useChanges(fields: Record<string, SavedField>, stored: () => obj
   let waiting: readonly Press[] = []
   const waitingWith = (name: string) => waiting.filter(press => name in press)
 
-  const storedIn = (name: string) => (stored() as Record<string, unknown> | undefined)?.[fields[name]!.read ?? name]
+  const storedIn = (name: string, record = stored()) => (record as Record<string, unknown> | undefined)?.[fields[name]!.read ?? name]
 
-  function savedIn(name: string) {
+  /** What a field shows of a record, usually of the one that is saved. */
+  function savedIn(name: string, record = stored()) {
     const { convert } = fields[name]!
-    return convert && stored() ? convert.show(storedIn(name)) : storedIn(name)
+    const value = storedIn(name, record)
+    return convert && record ? convert.show(value) : value
   }
 
   /** What the server may have of it without anybody else. */
@@ -58,9 +60,10 @@ export function useChanges(fields: Record<string, SavedField>, stored: () => obj
 
   /** It's a change as long as the server may have something else, or get it. */
   function set(name: string, change: Change) {
-    changes.set(name, change)
     if ([...ownVersions(change), ...waitingWith(name).map(press => press[name])].every(version => isSameValue(version, change.to)))
       drop(name)
+    else
+      changes.set(name, change)
   }
 
   const values: Record<string, unknown> = Object.defineProperties({}, Object.fromEntries(Object.keys(fields).map(name => [name, {

@@ -11,6 +11,7 @@ import { ownFields, useUnsaved } from '@/core/unsaved'
 import { i18n } from '@/locales/i18n'
 import { pageIdentityKey } from '../surroundings'
 import { fieldForm } from './formSchema'
+import { isSaved } from './mergeValues'
 import { useChanges } from './useChanges'
 
 type Shown<Stored, Name, Field> = Field extends { convert: { show: (stored: any) => infer Value } } ? Value
@@ -22,10 +23,15 @@ interface Source<Stored> {
   read?: () => Stored
   /** asks for what is saved; for something new, gives what it begins with. Beside `read` it brings that up to date. */
   load?: () => Promise<Stored | void>
-  /** Sends what it's handed. When that isn't taken it tells people and rejects; it gives `false` when nothing went out. */
+  /**
+   * Sends what it's handed. When that isn't taken it tells people and rejects; it gives `false` when nothing went out.
+   * Something new has an `id` when an earlier press has made it already, though the answer was lost.
+   */
   save: (values: any) => Promise<unknown>
   /** It's for something that isn't there yet. */
   isNew?: boolean
+  /** Asks for the latest things of the kind that a new one becomes. */
+  others?: () => Promise<readonly (Stored & { id: string })[]>
   /** what the form is about, where its page doesn't say so */
   subject?: string
 }
@@ -42,6 +48,7 @@ const choices = new Set<unknown>(['boolean', 'radio', 'enum', 'range'] satisfies
 
 /** by field: changes, and for something new only what they have come to */
 type Kept = Record<string, unknown>
+const newestOtherKey = '(newest other)'
 const changesOfTab = new TabShelf<Kept>()
 const newThings = new DraftShelf<Kept>('formDrafts')
 
@@ -60,6 +67,8 @@ export function useForm<Stored extends object, const Fields extends Record<strin
 
   const inTurn = taskQueue(1)
   const saving = shallowRef<readonly string[]>([])
+  /** For something new: the id of the newest other thing when it was first sent. */
+  let newestOther: string | undefined
 
   // ---- What isn't saved when the page goes
 
@@ -68,13 +77,18 @@ export function useForm<Stored extends object, const Fields extends Record<strin
 
   function kept(): Kept | undefined {
     const worthwhile = [...changes].filter(([name, { to }]) => isKept(name, to)).map(([name, change]) => [name, isNew ? change.to : change])
-    return worthwhile.length ? Object.fromEntries(worthwhile) : undefined
+    return worthwhile.length ? { ...Object.fromEntries(worthwhile), [newestOtherKey]: newestOther } : undefined
   }
 
   const purpose = encodeURIComponent(`${inject(pageIdentityKey, '')} ${names[0]} ${subject}`)
   const draft = useDraft<Kept>(isNew ? newThings : changesOfTab, purpose, kept)
   const hasBegunWithChanges = ref(false)
-  watch(() => changes.size, size => hasBegunWithChanges.value &&= size > 0, { flush: 'sync' })
+  watch(() => changes.size, (size) => {
+    hasBegunWithChanges.value &&= size > 0
+    // Whoever begins anew means another one, though it may say the same.
+    if (!size)
+      newestOther = undefined
+  }, { flush: 'sync' })
 
   let isOpen = false
   async function openDraft(): Promise<void> {
@@ -82,6 +96,7 @@ export function useForm<Stored extends object, const Fields extends Record<strin
       return
     isOpen = true
     const left = await draft.open() ?? {}
+    newestOther ??= left[newestOtherKey] as string | undefined
     const resumed = names.filter(name => name in left && !changes.has(name))
     for (const name of resumed) {
       const { from, to, sent } = isNew ? { from: savedIn(name), to: left[name] } : left[name] as Change
@@ -147,7 +162,8 @@ export function useForm<Stored extends object, const Fields extends Record<strin
           await ask()
           await catchUp(Object.keys(pressed))
         }
-        return await sendPressed(pressed, () => deliver(group, pressed, send))
+        const made = await findMade(pressed)
+        return await sendPressed(pressed, () => deliver(group, pressed, values => send({ ...values, ...made })))
       }
       catch (error) {
         showError(error)
@@ -160,17 +176,29 @@ export function useForm<Stored extends object, const Fields extends Record<strin
     })
   }
 
+  const pressedIn = (press: Press, name: string) => name in press ? press[name] : savedIn(name)
+
+  /** Looks whether something new has been made by an earlier press, though nobody has heard of it. */
+  async function findMade(press: Press): Promise<{ id: string } | undefined> {
+    const others = await source.others?.() ?? []
+    const before = newestOther ??= ['', ...others.map(({ id }) => id)].sort().at(-1)!
+    const made = others.find(other => other.id > before && names.every(name => isSaved(pressedIn(press, name), savedIn(name, other))))
+    return made && { id: made.id }
+  }
+
   async function deliver(group: readonly string[], press: Press, send: typeof source.save): Promise<unknown> {
     const sent = group.map((name) => {
       const { read = name, write = read, convert } = field(name)
-      const value = name in press ? press[name] : savedIn(name)
+      const value = pressedIn(press, name)
       return { read, write, value: convert ? convert.store(value) : value }
     })
     // Should the page go before the answer comes, the next one knows what was sent.
     draft.scheduleSave()
     const answer = await send(Object.fromEntries(sent.map(({ write, value }) => [write, value])))
-    if (loaded.value && answer !== false)
-      loaded.value = { ...loaded.value, ...Object.fromEntries(sent.map(({ read, value }) => [read, value])) }
+    if (answer !== false) {
+      newestOther = undefined
+      loaded.value &&= { ...loaded.value, ...Object.fromEntries(sent.map(({ read, value }) => [read, value])) }
+    }
     return answer
   }
 
