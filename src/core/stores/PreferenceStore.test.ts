@@ -120,6 +120,7 @@ describe('with the account\'s registry', () => {
     await requests[0]!.fail({ code: 'NO' })
     expect([store.state.memo, mocks.showError.mock.calls]).toEqual(['two', []])
     await requests[1]!.fail({ code: 'NO' })
+    await requests.at(-1)!.answer({ memo: 'from elsewhere' })
     expect([store.reactiveState.memo.value, kept('panvex::base::cache::amy').memo]).toEqual(['from elsewhere', 'from elsewhere'])
     expect(await stays).toBe(false)
     await vi.waitFor(() => expect(mocks.showError).toHaveBeenCalledExactlyOnceWith({ code: 'NO' }))

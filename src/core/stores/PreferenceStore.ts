@@ -26,14 +26,10 @@ type Definitions = Record<string, PreferenceDefinition>
 type StoredRecord = Record<string, unknown>
 
 export class PreferenceStore<D extends Definitions> {
-  readonly key: string
-  readonly keyForLocalStorage: `panvex::${string}`
-  readonly def: D
   /** The current values. Reading one doesn't subscribe the reader to its changes. */
   readonly state: { [K in keyof D]: D[K]['default'] }
   readonly reactiveState: { readonly [K in keyof D]: Readonly<Ref<D[K]['default']>> }
 
-  private readonly scope: [string, string]
   /** none for visitors */
   private readonly writes: RegistryWrites | null
   /** What has changed while an answer of the registry is on its way, which doesn't know of it. */
@@ -41,12 +37,8 @@ export class PreferenceStore<D extends Definitions> {
   /** whether the registry has told what it has */
   private isKnown = false
 
-  constructor(key: string, definitions: D) {
-    this.key = key
-    this.keyForLocalStorage = `panvex::${key}`
-    this.def = definitions
-    this.scope = ['client', key]
-    this.writes = $i && new RegistryWrites(this.scope, `${this.keyForLocalStorage}::unsaved::${$i.id}`, (name, former) => this.takeOver(name, former))
+  constructor(private readonly key: string, readonly def: D) {
+    this.writes = $i && new RegistryWrites(['client', key], `panvex::${key}::unsaved::${$i.id}`)
 
     const unsaved = [...this.writes?.unsaved ?? []].map(([name, { value }]) => [name, value])
     const stored = {
@@ -54,7 +46,7 @@ export class PreferenceStore<D extends Definitions> {
       deviceAccount: this.read('deviceAccount'),
       account: { ...this.read('account'), ...Object.fromEntries(unsaved) },
     }
-    const values = Object.entries(definitions).map(([name, definition]) => [name, valueIn(stored[definition.where], name, definition)])
+    const values = Object.entries(def).map(([name, definition]) => [name, valueIn(stored[definition.where], name, definition)])
     this.state = Object.fromEntries(values)
     this.reactiveState = Object.fromEntries(values.map(([name, value]) => [name, shallowRef(value)]))
 
@@ -74,7 +66,7 @@ export class PreferenceStore<D extends Definitions> {
         void this.fetchFromRegistry()
     })
     mainChannelConnection?.on('registryUpdated', ({ scope, key: name, value }) => {
-      if (scope.length === 2 && scope[0] === 'client' && scope[1] === key && Object.hasOwn(definitions, name) && definitions[name]!.where === 'account')
+      if (scope.length === 2 && scope[0] === 'client' && scope[1] === key && Object.hasOwn(def, name) && def[name]!.where === 'account')
         this.receive(name, value)
     })
   }
@@ -97,11 +89,11 @@ export class PreferenceStore<D extends Definitions> {
   private async send(writes: RegistryWrites, name: string, value: unknown, former: unknown): Promise<boolean> {
     const sent = writes.send(name, value, former)
     finishBeforeReload(sent)
-    const stays = await sent
-    // Without an answer only the registry knows whether it has got there.
-    if (writes.unsaved.get(name)?.isUnanswered)
+    const isTaken = await sent
+    // Only the registry knows what it has then.
+    if (!isTaken)
       void this.fetchFromRegistry()
-    return stays
+    return isTaken !== false
   }
 
   /** Sets several with one entry of the storage for each place. False, with nothing set, when there is no room for them. */
@@ -153,10 +145,10 @@ export class PreferenceStore<D extends Definitions> {
   }
 
   private async fetchFromRegistry(): Promise<void> {
+    const changed = this.changedMeanwhile = new Set()
     // It may have what is on its way, or not yet.
     await this.writes!.answered()
-    const changed = this.changedMeanwhile = new Set()
-    const registry = await apiRequest('i/registry/get-all', { scope: this.scope }).catch(() => null)
+    const registry = await apiRequest('i/registry/get-all', { scope: ['client', this.key] }).catch(() => null)
     // A later request knows more.
     if (this.changedMeanwhile !== changed)
       return
@@ -190,23 +182,21 @@ export class PreferenceStore<D extends Definitions> {
   }
 
   private receive(name: string, value: unknown): void {
-    if (this.writes?.isPending(name, value) || this.writes?.resume(name, value))
+    const writes = this.writes!
+    // While an echo is still to come, whatever else comes is older.
+    if (writes.takeEcho(name, value) || writes.isWaiting(name) || writes.resume(name, value) || this.state[name] === value)
       return
-    if (this.state[name] !== value)
-      this.takeOver(name, valueIn({ [name]: value }, name, this.def[name]!))
-  }
-
-  private takeOver(name: string, value: unknown): void {
-    this.apply(name, value)
-    this.write('account', name, value)
+    const known = valueIn({ [name]: value }, name, this.def[name]!)
+    this.apply(name, known)
+    this.write('account', name, known)
   }
 
   private storageKey(where: PreferencePlace): `panvex::${string}` | null {
     if (where === 'device')
-      return this.keyForLocalStorage
+      return `panvex::${this.key}`
     if (!$i)
       return null
-    return `${this.keyForLocalStorage}::${where === 'account' ? 'cache::' : ''}${$i.id}`
+    return `panvex::${this.key}::${where === 'account' ? 'cache::' : ''}${$i.id}`
   }
 
   private read(where: PreferencePlace): StoredRecord {

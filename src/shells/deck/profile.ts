@@ -22,7 +22,7 @@ const empty: Deck = { columns: [], layout: [] }
 export const { profile } = deckStore.state
 
 // Who couldn't save something wants it saved, and not replaced by what the server has.
-const writes = new RegistryWrites(scope, `panvex::deck::profiles::unsaved::${$i?.id}`, () => {})
+const writes = new RegistryWrites(scope, `panvex::deck::profiles::unsaved::${$i?.id}`)
 const unanswered = writes.unsaved.get(profile)
 
 const stored = mendDeck(deckStore.state)
@@ -45,12 +45,12 @@ let lastWrite: Promise<void> | undefined
 let isDeleted = false
 
 function send(name: string, deck: Deck): void {
-  lastWrite = writes.send(name, deck, null).then((isAccepted) => {
+  lastWrite = writes.send(name, deck, null).then((isTaken) => {
     const isLatest = name === profile ? deck === shown.value : name === deckStore.state.copy?.profile
     // The next connection begins with what others have done meanwhile.
-    if (name === profile && writes.unsaved.get(name)?.isUnanswered)
+    if (name === profile && isTaken === undefined)
       writes.forget(name)
-    else if (isAccepted && isLatest)
+    else if (isTaken !== false && isLatest)
       deckStore.set('copy', { profile: name })
   })
   finishBeforeReload(lastWrite)
