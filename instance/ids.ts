@@ -3,7 +3,7 @@ import { now } from './clock'
 let count = 0
 
 /** When a record was made. */
-export const timeOfId = (id: string) => Number.parseInt(id.slice(0, 8), 36)
+export const timeOfId = (id: string): string => new Date(Number.parseInt(id.slice(0, 8), 36)).toISOString()
 
 /** An id that sorts by time: eight characters for the millisecond, four that keep the order within it. */
 export function newId(time = now().getTime()): string {

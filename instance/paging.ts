@@ -1,5 +1,8 @@
 import type { Paging } from '@/core/api/endpoints/paging'
 
+/** Menus ask for everything at once, pages for one after the other. */
+export const wholeOr = (paging: Paging): Paging => ({ limit: Infinity, ...paging })
+
 /** One page of a table: newest first; oldest first where only `sinceId` is given. */
 export function page<T extends { id: string }>(
   records: { newestFirst: () => Iterable<T> } | readonly T[],

@@ -41,6 +41,11 @@ export function recordOf<T extends object>(parts: NoInfer<Forms<T>>): Form<T> {
     && Object.entries(parts as Record<string, Form<unknown>>).every(([name, fits]) => fits(value[name])))
 }
 
+/** What people call something of theirs. */
+export function requireName(name: string | null): string {
+  return name?.trim() ? name : fail('NAME_MISSING')
+}
+
 /** The parameters of a list that comes in pages: `member({ ...paged, userId: text }, …)`. */
 export const paged: Forms<Paging> = {
   // Antennas come all at once, and one more would tell of others. No list may ask for all that it holds.

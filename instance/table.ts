@@ -3,11 +3,6 @@ export class Table<T extends { id: string }> {
   readonly #byId = new Map<string, T>()
   #oldestFirst: T[] = []
 
-  constructor(records: Iterable<T> = []) {
-    for (const record of records)
-      this.add(record)
-  }
-
   get size() {
     return this.#byId.size
   }

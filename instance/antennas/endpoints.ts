@@ -5,10 +5,9 @@ import type { World } from '../world'
 import type { AntennaEndpoints, AntennaSettings } from '@/core/api/endpoints/antennas'
 import { antennaSources } from '@/core/api/vocabularies'
 import { member } from '../endpoint'
-import { fail } from '../errors'
 import { newId } from '../ids'
-import { page } from '../paging'
-import { listOf, oneOf, orNull, paged, shortText, text, yesOrNo } from '../parameters'
+import { page, wholeOr } from '../paging'
+import { listOf, oneOf, orNull, paged, requireName, shortText, text, yesOrNo } from '../parameters'
 import { antennaFor, markAntennaRead, ownAntenna } from './antennas'
 
 export { tables } from './antennas'
@@ -37,19 +36,16 @@ const settings: Forms<AntennaSettings> = {
   notify: yesOrNo,
 }
 
-/** Lists of antennas come whole unless a limit is given. */
-const all = 1000
-
 export const endpoints: Answers<AntennaEndpoints> = {
   'antennas/list': member(paged, (paging, { me, db }) =>
-    page(db.antennas, { limit: all, ...paging }, ({ ownerId }) => ownerId === me.id).map(antenna => antennaFor(db, antenna))),
+    page(db.antennas, wholeOr(paging), ({ ownerId }) => ownerId === me.id).map(antenna => antennaFor(db, antenna))),
   'antennas/show': member({ antennaId: text }, ({ antennaId }, { me, db }) => antennaFor(db, ownAntenna(db, me, antennaId))),
   'antennas/create': member(settings, (given, { me, db }) => {
-    requireName(given)
+    requireName(given.name)
     db.antennas.add({ id: newId(), ownerId: me.id, ...given })
   }),
   'antennas/update': member({ antennaId: text, ...settings }, ({ antennaId, ...given }, { me, db }) => {
-    requireName(given)
+    requireName(given.name)
     Object.assign(ownAntenna(db, me, antennaId), given)
   }),
   'antennas/delete': member({ antennaId: text }, ({ antennaId }, { me, ...world }) => {
@@ -61,9 +57,4 @@ export const endpoints: Answers<AntennaEndpoints> = {
     markAntennaRead(world, me, ownAntenna(world.db, me, antennaId).id)
     return true
   }),
-}
-
-function requireName({ name }: AntennaSettings) {
-  if (!name.trim())
-    fail('NAME_MISSING')
 }

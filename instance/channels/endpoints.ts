@@ -12,7 +12,7 @@ import { fail } from '../errors'
 import { newId } from '../ids'
 import { createNote } from '../notes/notes'
 import { page, rankedPage } from '../paging'
-import { oneOf, optional, orNull, paged, shortText, text } from '../parameters'
+import { oneOf, optional, orNull, paged, requireName, shortText, text } from '../parameters'
 import { userLite } from '../users/people'
 import { channelFor, isFollowingChannel, notesOfChannel, peopleWithRole, requireChannel } from './channels'
 import { sampleChannels } from './sampleChannels'
@@ -99,12 +99,10 @@ function memberList(role: Role) {
 }
 
 function readSettings(db: Database, me: Person, { name, description, bannerId }: Pick<ChannelEndpoints['channels/create']['params'], 'name' | 'description' | 'bannerId'>, before?: StoredChannel) {
-  if (!name?.trim())
-    fail('NAME_MISSING')
   // The banner may come from the drive of somebody else who looks after the channel.
   if (bannerId && bannerId !== before?.bannerId)
     ownFile(db, me, bannerId)
-  return { name, description, bannerId }
+  return { name: requireName(name), description, bannerId }
 }
 
 /** The owner and the admins look after a channel. */

@@ -9,14 +9,11 @@ import { member, visitor } from '../endpoint'
 import { fail } from '../errors'
 import { newId } from '../ids'
 import { requireNote } from '../notes/noteView'
-import { page } from '../paging'
-import { optional, orNull, paged, shortText, text, yesOrNo } from '../parameters'
+import { page, wholeOr } from '../paging'
+import { optional, orNull, paged, requireName, shortText, text, yesOrNo } from '../parameters'
 import { Table } from '../table'
 import { notesPage } from '../timelines/timelines'
 import { userLite } from '../users/people'
-
-/** Lists of clips come whole unless a limit is given. */
-const all = 1000
 
 export function tables() {
   return {
@@ -32,10 +29,10 @@ export function addSamples({ db }: World, { personNamed, noteOf }: Samples) {
 
 export const endpoints: Answers<ClipEndpoints> = {
   'clips/list': member(paged, (paging, { me, ...world }) =>
-    page(world.db.clips, { limit: all, ...paging }, ({ userId }) => userId === me.id).map(clip => clipFor(world, clip))),
+    page(world.db.clips, wholeOr(paging), ({ userId }) => userId === me.id).map(clip => clipFor(world, clip))),
   'notes/clips': visitor({ ...paged, noteId: text }, ({ noteId, ...paging }, { me, ...world }) => {
     requireNote(world, noteId, me)
-    return page(world.db.clips, { limit: all, ...paging }, clip =>
+    return page(world.db.clips, wholeOr(paging), clip =>
       clip.noteIds.includes(noteId) && isOpenTo(clip, me)).map(clip => clipFor(world, clip))
   }),
   'users/clips': visitor({ ...paged, userId: text }, ({ userId, ...paging }, { me, ...world }) =>
@@ -77,11 +74,6 @@ export const endpoints: Answers<ClipEndpoints> = {
 
 function clipFor(world: World, { id, name, description, isPublic, userId }: Omit<Clip, 'user'>): Clip {
   return { id, name, description, isPublic, userId, user: userLite(world, world.db.people.get(userId)!) }
-}
-
-function requireName(name: string) {
-  if (!name.trim())
-    fail('NAME_MISSING')
 }
 
 function isOpenTo({ isPublic, userId }: Pick<Clip, 'isPublic' | 'userId'>, me: Person | null) {

@@ -5,14 +5,13 @@ import type { Person } from '../users/records'
 import type { World } from '../world'
 import type { StoredGroup } from './groups'
 import type { CollectionEndpoints } from '@/core/api/endpoints/collections'
-import type { Paging } from '@/core/api/endpoints/paging'
 import type { UserList } from '@/core/api/records/collections'
 import { member } from '../endpoint'
 import { fail } from '../errors'
 import { newId } from '../ids'
 import { notify, withdrawNotifications } from '../notifications/notifications'
-import { page } from '../paging'
-import { paged, shortText, text } from '../parameters'
+import { page, wholeOr } from '../paging'
+import { paged, requireName, shortText, text } from '../parameters'
 import { Table } from '../table'
 import { userLite } from '../users/people'
 import { groupFor, membersOf } from './groups'
@@ -134,15 +133,6 @@ function removeMember(group: StoredGroup, userId: string) {
   if (!group.userIds.includes(userId))
     fail('NOT_DONE_YET')
   group.userIds = group.userIds.filter(id => id !== userId)
-}
-
-/** Menus ask for everything at once, pages for one after the other. */
-function wholeOr(paging: Paging): Paging {
-  return { limit: Infinity, ...paging }
-}
-
-function requireName(name: string): string {
-  return name.trim() || fail('NAME_MISSING')
 }
 
 /** Timelines of the list that are open follow its members. */

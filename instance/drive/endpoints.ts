@@ -9,7 +9,7 @@ import { fail } from '../errors'
 import { parseAddress } from '../http/http'
 import { newId } from '../ids'
 import { page } from '../paging'
-import { optional, orNull, paged, shortText, text, uploadedFile, yesOrNo } from '../parameters'
+import { optional, orNull, paged, requireName, shortText, text, uploadedFile, yesOrNo } from '../parameters'
 import { addressOf } from '../world'
 import { addFile, folderFor, ownFile, ownFolder, storeUpload } from './drive'
 import { fileFor } from './fileView'
@@ -31,19 +31,13 @@ export const endpoints: Answers<DriveEndpoints & UploadEndpoint> = {
   'drive/stream': member({ ...paged, type: optional(text) }, ({ type, ...paging }, { me, ...world }) =>
     page(world.db.files, paging, file => file.userId === me.id && isOfType(file.type, type)).map(file => fileFor(world, file))),
   'drive/files/show': member({ fileId: text }, ({ fileId }, { me, ...world }) => fileFor(world, ownFile(world.db, me, fileId))),
-  'drive/files/update': member({ folderId: optional(orNull(text)), fileId: text, name: optional(shortText), isSensitive: optional(yesOrNo), comment: optional(orNull(text)) }, ({ fileId, name, folderId, isSensitive, comment }, { me, ...world }) => {
+  'drive/files/update': member({ folderId: optional(orNull(text)), fileId: text, name: optional(shortText), isSensitive: optional(yesOrNo), comment: optional(orNull(text)) }, ({ fileId, ...changes }, { me, ...world }) => {
     const file = ownFile(world.db, me, fileId)
-    if (name !== undefined && !name?.trim())
-      fail('INVALID_PARAM', { param: 'name' })
-    if (folderId)
-      ownFolder(world.db, me, folderId)
-    if (name)
-      file.name = name
-    if (folderId !== undefined)
-      file.folderId = folderId
-    if (comment !== undefined)
-      file.comment = comment || null
-    file.isSensitive = isSensitive ?? file.isSensitive
+    if (changes.name !== undefined)
+      requireName(changes.name)
+    if (changes.folderId)
+      ownFolder(world.db, me, changes.folderId)
+    Object.assign(file, changes)
     const updated = fileFor(world, file)
     world.stream.tell(file.userId, 'drive', 'fileUpdated', updated)
     return updated

@@ -13,7 +13,7 @@ import { member, visitor } from '../endpoint'
 import { fail } from '../errors'
 import { newId } from '../ids'
 import { page, rankedPage } from '../paging'
-import { listOf, orNull, paged, shortText, text, yesOrNo } from '../parameters'
+import { listOf, orNull, paged, requireName, shortText, text, yesOrNo } from '../parameters'
 import { Table } from '../table'
 import { userLite } from '../users/people'
 import { samplePosts } from './samplePosts'
@@ -86,13 +86,11 @@ export const endpoints: Answers<GalleryEndpoints> = {
 }
 
 function readSettings({ title, ...others }: Settings) {
-  if (!title?.trim())
-    fail('NAME_MISSING')
   if (!others.fileIds.length)
     fail('PICTURE_MISSING')
   if (others.fileIds.length > mostFiles)
     fail('INVALID_PARAM', { param: 'fileIds' })
-  return { title, ...others }
+  return { title: requireName(title), ...others }
 }
 
 function addPost(db: Database, { id: userId }: Person, given: Settings): StoredPost {

@@ -10,7 +10,7 @@ import { livePicture } from '../live/playback'
 import { verifyEmail } from '../security/endpoints'
 import { findPerson } from '../users/people'
 import { withAdNetwork } from './contentPolicy'
-import { parseAddress, sendContent, sendJson } from './http'
+import { parseAddress, sendContent, sendJson, sendPage } from './http'
 import { summaryOf } from './linkSummaries'
 
 const project = fileURLToPath(new URL('../..', import.meta.url))
@@ -66,8 +66,8 @@ const addresses: Record<string, (exchange: Exchange) => unknown> = {
   '/twemoji/': exchange => sendFile(exchange, fileIn(twemoji, exchange.path), true),
   '/1/api.js': sendCaptcha,
   '/recaptcha/api.js': sendCaptcha,
-  '/api-doc': exchange => sendPage(exchange, listOfEndpoints()),
-  '/queue': exchange => sendPage(exchange, smallPage('Queue', 'Nothing leaves this instance, so no job waits.')),
+  '/api-doc': ({ request, response }) => sendPage(request, response, 'API', listOfEndpoints()),
+  '/queue': ({ request, response }) => sendPage(request, response, 'Queue', 'Nothing leaves this instance, so no job waits.'),
   '/url': sendSummary,
 }
 
@@ -99,21 +99,14 @@ function sendFile({ request, response }: Exchange, file: string | undefined, isF
   sendContent(request, response, { body: readFileSync(file), type: types[extname(file)] ?? 'application/octet-stream', isForever })
 }
 
-function sendPage({ request, response }: Exchange, body: string, headers?: Record<string, string>) {
-  sendContent(request, response, { type: 'text/html; charset=utf-8', body, headers })
-}
-
-function smallPage(title: string, text: string) {
-  return `<!doctype html><meta name="viewport" content="width=device-width"><title>${title}</title><p>${text}</p>`
-}
-
-function sendClient(exchange: Exchange) {
-  const { world, response } = exchange
+function sendClient({ world, request, response }: Exchange) {
   const page = fileIn(client, 'index.html')
   if (!page)
     return response.writeHead(503, { 'Content-Type': 'text/plain' }).end('The client isn\'t built yet: npm run build\n')
-  sendPage(exchange, readFileSync(page, 'utf8').replace('</head>', () => `${settingsTag(world)}${colorTag(world)}</head>`), {
-    'Content-Security-Policy': withAdNetwork(readFileSync(join(client, 'content-security-policy.txt'), 'utf8'), world),
+  sendContent(request, response, {
+    type: 'text/html; charset=utf-8',
+    body: readFileSync(page, 'utf8').replace('</head>', () => `${settingsTag(world)}${colorTag(world)}</head>`),
+    headers: { 'Content-Security-Policy': withAdNetwork(readFileSync(join(client, 'content-security-policy.txt'), 'utf8'), world) },
   })
 }
 
@@ -133,10 +126,9 @@ function leadToAvatar({ world, response, path }: Exchange) {
   response.writeHead(302, { Location: avatarUrl ?? '/static-assets/user-unknown.png' }).end()
 }
 
-function confirmEmail(exchange: Exchange) {
-  const person = verifyEmail(exchange.world, exchange.path)
-  const result = person ? 'Your address is confirmed.' : 'This link is not valid, or has been used already.'
-  sendPage(exchange, smallPage('E-mail', `${result} <a href="/">Go on</a>`))
+function confirmEmail({ world, request, response, path }: Exchange) {
+  const result = verifyEmail(world, path) ? 'Your address is confirmed.' : 'This link is not valid, or has been used already.'
+  sendPage(request, response, 'E-mail', `${result} <a href="/">Go on</a>`)
 }
 
 async function sendLivePicture(exchange: Exchange) {
@@ -160,7 +152,7 @@ function sendSummary({ world, request, response, query }: Exchange) {
 
 function listOfEndpoints(): string {
   const items = endpointNames().map(name => `<li><code>POST /api/${name}</code></li>`)
-  return `<!doctype html><title>API</title><h1>API</h1><p>JSON in and out, the credential in the field <code>i</code>.</p><ul>${items.join('')}</ul>`
+  return `JSON in and out, the credential in the field <code>i</code>.<ul>${items.join('')}</ul>`
 }
 
 /** Uploads share the client's origin: whatever they hold, nothing in them may run there. */

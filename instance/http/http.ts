@@ -44,6 +44,12 @@ export function sendContent(request: IncomingMessage, response: ServerResponse, 
   }
 }
 
+/** A page of the instance's own. */
+export function sendPage(request: IncomingMessage, response: ServerResponse, title: string, text: string) {
+  const body = `<!doctype html><meta name="viewport" content="width=device-width"><title>${title}</title><p>${text}</p>`
+  sendContent(request, response, { type: 'text/html; charset=utf-8', body })
+}
+
 /** Players ask for a part when somebody jumps within a sound or a film. */
 function sendWholeOrPart(request: IncomingMessage, response: ServerResponse, content: Buffer) {
   response.setHeader('Accept-Ranges', 'bytes')

@@ -6,11 +6,11 @@ import { createServer } from 'node:http'
 import { WebSocketServer } from 'ws'
 import { answer, signedInPerson, whoAsks } from '../api'
 import { ApiError, refusal } from '../errors'
-import { serveLinkPage } from '../integrations/pages'
+import { linkService } from '../integrations/pages'
 import { createPerson, findPerson, issueCredential } from '../users/people'
 import { serveAddress } from './addresses'
 import { feedAt } from './feeds'
-import { parseAddress, sendJson } from './http'
+import { parseAddress, sendJson, sendPage } from './http'
 import { readParameters } from './requests'
 
 const mostBytesOfFrame = 100_000
@@ -63,8 +63,9 @@ async function serveApi(world: World, steering: Steering, request: IncomingMessa
   const service = /^signin\/(twitter|github|discord)$/.exec(endpoint)?.[1]
   if (service && request.method === 'GET')
     return response.writeHead(302, { 'Location': '/', 'Set-Cookie': `igi=${signInThrough(world, service)}; Path=/; SameSite=Lax` }).end()
-  if (serveLinkPage(world, request, response, endpoint))
-    return
+  const linked = linkService(world, request, endpoint)
+  if (linked)
+    return sendPage(request, response, 'Accounts', linked)
 
   const { status, text } = endpoint === 'fetch-rss' && request.method === 'GET'
     ? await resultOf(steering, endpoint, async () => Object.fromEntries(searchParams), ({ url }) => feedAt(String(url)))

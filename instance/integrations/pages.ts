@@ -1,8 +1,7 @@
-import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { IncomingMessage } from 'node:http'
 import type { World } from '../world'
 import type { Integrations } from '@/core/api/records/account'
 import { signedInPerson } from '../api'
-import { sendContent } from '../http/http'
 import { tellOfAccount } from '../users/profiles'
 import { integrationsOf } from './integrations'
 
@@ -14,25 +13,18 @@ const madeUp: Record<keyof Integrations, (username: string) => Integrations> = {
   spotify: username => ({ spotify: { externalUserId: `${username}.listens`, username: `${username} listens` } }),
 }
 
-/** Answers the windows `/api/connect/<service>` and `/api/disconnect/<service>`; false when the address is another one. */
-export function serveLinkPage(world: World, request: IncomingMessage, response: ServerResponse, path: string): boolean {
+/** What the windows `/api/connect/<service>` and `/api/disconnect/<service>` say; nothing when the address is another one. */
+export function linkService(world: World, request: IncomingMessage, path: string): string | undefined {
   const [action, service] = path.split('/') as [string, keyof Integrations]
   if (request.method !== 'GET' || !['connect', 'disconnect'].includes(action) || !Object.hasOwn(madeUp, service))
-    return false
-  const show = (text: string) => sendContent(request, response, {
-    type: 'text/html; charset=utf-8',
-    body: `<!doctype html><meta name="viewport" content="width=device-width"><title>${service}</title><p>${text}</p>`,
-  })
+    return undefined
   const me = personOfCookie(world, request)
-  if (!me) {
-    show('Please sign in first.')
-    return true
-  }
+  if (!me)
+    return 'Please sign in first.'
   const { [service]: former, ...others } = integrationsOf(world, me.id)
   world.db.integrations.add({ id: me.id, ...others, ...(action === 'connect' ? madeUp[service](me.username) : {}) })
   tellOfAccount(world, me)
-  show(action === 'connect' ? 'Your accounts are linked.' : 'Your accounts are no longer linked. You can close this window.')
-  return true
+  return action === 'connect' ? 'Your accounts are linked.' : 'Your accounts are no longer linked. You can close this window.'
 }
 
 function personOfCookie(world: World, request: IncomingMessage) {

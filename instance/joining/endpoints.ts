@@ -1,4 +1,5 @@
 import type { Answers } from '../endpoint'
+import type { Refusal } from '../errors'
 import type { Person } from '../users/records'
 import type { World } from '../world'
 import type { CaptchaAnswers } from '@/core/api/endpoints/account'
@@ -40,10 +41,7 @@ export const endpoints: Answers<JoiningEndpoints> = {
   'signup': visitor({ 'username': text, 'password': text, 'emailAddress': optional(text), 'invitationCode': optional(orNull(text)), 'hcaptcha-response': optional(orNull(text)), 'g-recaptcha-response': optional(orNull(text)) }, (params, world) => {
     const { meta, db, url } = world
     const { username, password, emailAddress = '', invitationCode } = params
-    if (!isUsername(username))
-      fail('INVALID_USERNAME')
-    if (!isFree(world, username))
-      fail('USERNAME_TAKEN')
+    requireFreeName(world, username)
     if (!password)
       fail('INVALID_PARAM', { param: 'password' })
     requireCaptchas(world, params)
@@ -67,8 +65,7 @@ export const endpoints: Answers<JoiningEndpoints> = {
     const { db } = world
     const pending = db.pendingSignups.get(code) ?? fail('INVALID_CODE')
     db.pendingSignups.delete(code)
-    if (!isFree(world, pending.username))
-      fail('USERNAME_TAKEN')
+    requireFreeName(world, pending.username)
     const person = createPerson(world, { username: pending.username, email: pending.email, emailVerified: true })
     person.secrets.passwordHash = pending.passwordHash
     return { i: issueCredential(db, person.id) }
@@ -79,10 +76,7 @@ export const endpoints: Answers<JoiningEndpoints> = {
     const refuse = beginTry(me)
     if (!isPassword(password, me.secrets.passwordHash))
       refuse('WRONG_PASSWORD_FOR_ALT')
-    if (!isUsername(altUsername))
-      fail('INVALID_USERNAME')
-    if (!isFree(world, altUsername))
-      fail('ALT_USERNAME_TAKEN')
+    requireFreeName(world, altUsername, 'ALT_USERNAME_TAKEN')
     if (db.secondAccounts.filter(({ ownerId }) => ownerId === me.id).length >= mostSecondAccounts)
       fail('TOO_MANY_ALTS')
     db.secondAccounts.add({ id: createPerson(world, { username: altUsername, password }).id, ownerId: me.id })
@@ -138,6 +132,13 @@ function isUsername(name: string): boolean {
 
 function isFree({ db }: World, username: string): boolean {
   return findPerson(db, username) === undefined
+}
+
+export function requireFreeName(world: World, username: string, refusal: Refusal = 'USERNAME_TAKEN') {
+  if (!isUsername(username))
+    fail('INVALID_USERNAME')
+  if (!isFree(world, username))
+    fail(refusal)
 }
 
 export function isEmailAddress(text: string): boolean {

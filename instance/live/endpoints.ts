@@ -33,8 +33,6 @@ export function tables() {
   }
 }
 
-const dateOf = (id: string) => new Date(timeOfId(id)).toISOString()
-
 export const endpoints: Answers<LiveEndpoints> = {
   'live/create': member({ title: shortText, autoPost: yesOrNo }, ({ title }, { me, ...world }) => {
     const stream = world.db.liveStreams.add({ id: newId(), title, isActive: false, playbackId: randomText(8), userId: me.id, key: randomText() })
@@ -53,7 +51,7 @@ export const endpoints: Answers<LiveEndpoints> = {
     requireStream(world, streamId)
     return world.db.streamModerators.filter(entry => entry.streamId === streamId).map(({ id, userId, assignedBy }): StreamModerator => {
       const user = userLite(world, world.db.people.get(userId)!)
-      return { id, userId, user, username: user.username, name: user.name, avatarUrl: user.avatarUrl, assignedBy, createdAt: dateOf(id) }
+      return { id, userId, user, username: user.username, name: user.name, avatarUrl: user.avatarUrl, assignedBy, createdAt: timeOfId(id) }
     })
   }),
   'live/moderators/add': member({ streamId: text, username: text }, ({ streamId, username }, { me, ...world }) => {
@@ -63,7 +61,7 @@ export const endpoints: Answers<LiveEndpoints> = {
     if (db.streamModerators.find(entry => entry.streamId === streamId && entry.userId === person.id))
       fail('ALREADY_DONE')
     const { id, userId, assignedBy } = db.streamModerators.add({ id: newId(), streamId, userId: person.id, assignedBy: me.id })
-    return { id, userId, assignedBy, createdAt: dateOf(id) }
+    return { id, userId, assignedBy, createdAt: timeOfId(id) }
   }),
   'live/moderators/remove': member({ streamId: text, moderatorId: text }, ({ streamId, moderatorId }, { me, ...world }) => {
     ownStream(world, me, streamId)
@@ -108,5 +106,5 @@ function streamFor(world: World, { id, title, isActive, playbackId }: StoredStre
 }
 
 function messageFor(world: World, { id, userId, text }: OfStream & { text: string }): StreamChatMessage {
-  return { id, userId, text, user: userLite(world, world.db.people.get(userId)!), createdAt: dateOf(id) }
+  return { id, userId, text, user: userLite(world, world.db.people.get(userId)!), createdAt: timeOfId(id) }
 }

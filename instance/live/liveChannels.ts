@@ -10,8 +10,6 @@ export function viewersOf(world: Pick<World, 'stream'>, streamId: string): numbe
   return windowsAt(world, 'streamViewers', streamId).length
 }
 
-export const streamChat = forEverybody<'streamChat'>(() => {})
-
 /** Everybody who watches hears how many they are. */
 export const streamViewers = forEverybody<'streamViewers'>(({ params: { streamId } }, world) => {
   // Once this window counts, or counts no more.

@@ -1,10 +1,10 @@
 import type { OpenChannel } from '../stream/stream'
 import type { Person } from '../users/records'
 import type { World } from '../world'
-import { fail } from '../errors'
 import { isIgnoring } from '../following/relations'
 import { forMembers } from '../stream/stream'
 import { userLite } from '../users/people'
+import { findConversation } from './messages'
 
 type Window = OpenChannel<'messaging', Person>
 
@@ -14,9 +14,8 @@ const typing = new WeakSet<Window>()
 
 /** A conversation on somebody's screen: the others see who is writing. */
 export const messaging = forMembers<'messaging'>((window, world) => {
-  const group = world.db.groups.find(({ id }) => id === window.params.group)
-  if (window.params.group && (!group || ![group.ownerId, ...group.userIds].includes(window.me.id)))
-    fail('ACCESS_DENIED')
+  if (window.params.group)
+    findConversation(world.db, window.me, { groupId: window.params.group })
 
   let pause: ReturnType<typeof setTimeout>
   function stopTyping() {

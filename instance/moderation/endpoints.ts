@@ -9,10 +9,11 @@ import { fileFor } from '../drive/fileView'
 import { administrator, moderator, visitor } from '../endpoint'
 import { fail } from '../errors'
 import { timeOfId } from '../ids'
+import { requireFreeName } from '../joining/endpoints'
 import { page } from '../paging'
 import { oneOf, optional, orNull, paged, text, wholeFrom, yesOrNo } from '../parameters'
 import { Table } from '../table'
-import { createPerson, findPerson, userLite } from '../users/people'
+import { createPerson, userLite } from '../users/people'
 import { userDetailed } from '../users/profiles'
 import { addressOf } from '../world'
 import { isFrom, listUsers, userOrders } from './listUsers'
@@ -82,10 +83,7 @@ export const endpoints: Answers<ModerationEndpoints> = {
   'admin/get-user-ips': administrator({ userId: text }, ({ userId }, { db }) =>
     [...new Map(db.signins.filter(signin => signin.userId === userId && signin.success).map(({ ip, createdAt }) => [ip, { ip, createdAt }])).values()]),
   'admin/accounts/create': moderator({ username: text, password: text }, ({ username, password }, { me, ...world }) => {
-    if (!/^\w{1,20}$/.test(username))
-      fail('INVALID_USERNAME')
-    if (findPerson(world.db, username))
-      fail('USERNAME_TAKEN')
+    requireFreeName(world, username)
     createPerson(world, { username, password })
   }),
   'admin/reset-password': moderator({ userId: text }, ({ userId }, { me, ...world }) => {
@@ -167,8 +165,7 @@ function reportFor(world: World, me: Person, { id, userId, targetId, assigneeId,
     comment,
     forwarded,
     resolved: isResolved,
-    // Ids sort by time, and tell it.
-    createdAt: new Date(timeOfId(id)).toISOString(),
+    createdAt: timeOfId(id),
     targetUserId: targetId,
     targetUser: userDetailed(world, person(targetId), me),
     reporter: userLite(world, person(userId)),

@@ -4,7 +4,7 @@ import type { NoteDraftBody, NoteEndpoints } from '@/core/api/endpoints/notes'
 import { noteVisibilities } from '@/core/api/vocabularies'
 import { member, moderator, visitor } from '../endpoint'
 import { fail } from '../errors'
-import { newId } from '../ids'
+import { newId, timeOfId } from '../ids'
 import { page } from '../paging'
 import { listOf, oneOf, optional, orNull, paged, recordOf, text, time, whole, yesOrNo } from '../parameters'
 import { notesPage } from '../timelines/timelines'
@@ -165,8 +165,4 @@ export const endpoints: Answers<NoteEndpoints> = {
       host === null ? path === `/@${username}` : uri === `https://${host}/@${username}`) ?? fail('NO_SUCH_NOTE')
     return { type: 'User', object: userDetailed(world, person, me) }
   }),
-}
-
-function timeOfId(id: string): string {
-  return new Date(Number.parseInt(id.slice(0, 8), 36)).toISOString()
 }

@@ -176,9 +176,7 @@ export function react(world: World, me: Person, note: StoredNote, given: string)
   note.reactions.push({ id: newId(), userId: me.id, reaction })
   const emoji = emojiOfReaction(world, reaction)
   world.stream.updateNote(note.id, { type: 'reacted', body: { reaction, ...(emoji ? { emoji } : {}), userId: me.id } })
-  const author = world.db.people.get(note.userId)
-  if (author && author.id !== me.id && author.host === null)
-    notify(world, author, { type: 'reaction', userId: me.id, noteId: note.id, reaction })
+  notify(world, world.db.people.get(note.userId)!, { type: 'reaction', userId: me.id, noteId: note.id, reaction })
 }
 
 export function unreact(world: World, me: Person, note: StoredNote) {
@@ -199,9 +197,7 @@ export function vote(world: World, me: Person, note: StoredNote, choice: number)
     fail('ALREADY_VOTED')
   chosen.voterIds.push(me.id)
   world.stream.updateNote(note.id, { type: 'pollVoted', body: { choice, userId: me.id } })
-  const author = world.db.people.get(note.userId)
-  if (author && author.id !== me.id && author.host === null)
-    notify(world, author, { type: 'pollVote', userId: me.id, noteId: note.id })
+  notify(world, world.db.people.get(note.userId)!, { type: 'pollVote', userId: me.id, noteId: note.id })
 }
 
 /** Mentions and direct notes that have been seen; the account hears when none is left. */

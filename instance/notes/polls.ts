@@ -9,10 +9,7 @@ export function endPolls(world: World) {
     if (!poll?.expiresAt || poll.hasEnded || poll.expiresAt > now)
       continue
     poll.hasEnded = true
-    for (const concerned of new Set([userId, ...poll.choices.flatMap(({ voterIds }) => voterIds)])) {
-      const person = db.people.get(concerned)
-      if (person?.host === null)
-        notify(world, person, { type: 'pollEnded', noteId: id })
-    }
+    for (const concerned of new Set([userId, ...poll.choices.flatMap(({ voterIds }) => voterIds)]))
+      notify(world, db.people.get(concerned)!, { type: 'pollEnded', noteId: id })
   }
 }

@@ -11,9 +11,10 @@ import { userLite } from '../users/people'
 
 type News = Omit<StoredNotification, 'id' | 'createdAt' | 'isRead' | 'notifieeId'>
 
+/** Tells somebody what others do. People of other instances hear of it there. */
 export function notify(world: World, notifiee: Person, news: News) {
   const { db, stream } = world
-  if (news.userId && isIgnoring(db, notifiee.id, news.userId))
+  if (notifiee.host !== null || notifiee.id === news.userId || (news.userId && isIgnoring(db, notifiee.id, news.userId)))
     return
   const stored = db.notifications.add({ ...news, id: newId(), notifieeId: notifiee.id, createdAt: now().toISOString(), isRead: false })
   const notification = notificationFor(world, stored, notifiee)

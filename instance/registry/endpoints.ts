@@ -10,7 +10,7 @@ import { Table } from '../table'
 
 export function tables() {
   return {
-    registry: new Table<{ id: string, userId: string, scope: string[], key: string, value: unknown, updatedAt?: string }>(),
+    registry: new Table<{ id: string, userId: string, scope: string[], key: string, value: unknown, updatedAt: string }>(),
   }
 }
 
@@ -24,17 +24,12 @@ export const endpoints: Answers<RegistryEndpoints> = {
   'i/registry/keys-with-type': member({ scope: listOf(text) }, ({ scope }, { me, db }) =>
     Object.fromEntries(entriesIn(db, me, scope).map(({ key, value }) => [key, value === null ? 'null' : Array.isArray(value) ? 'array' : typeof value]))),
   'i/registry/get-detail': member({ scope: listOf(text), key: text }, ({ scope, key }, { me, db }) => {
-    const { value, updatedAt = me.createdAt } = entry(db, me, scope, key) ?? fail('INVALID_PARAM')
+    const { value, updatedAt } = entry(db, me, scope, key) ?? fail('INVALID_PARAM')
     return { value, updatedAt }
   }),
 
   'i/registry/set': member({ scope: listOf(text), key: text, value: anything }, ({ scope, key, value = null }, { me, db, stream }) => {
-    const updatedAt = new Date().toISOString()
-    const existing = entry(db, me, scope, key)
-    if (existing)
-      Object.assign(existing, { value, updatedAt })
-    else
-      db.registry.add({ id: newId(), userId: me.id, scope: [...scope], key: key ?? fail('INVALID_PARAM', { param: 'key' }), value, updatedAt })
+    db.registry.add({ id: entry(db, me, scope, key)?.id ?? newId(), userId: me.id, scope, key, value, updatedAt: new Date().toISOString() })
     stream.tell(me.id, 'main', 'registryUpdated', { scope, key, value })
   }),
 

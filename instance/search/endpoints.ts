@@ -11,7 +11,7 @@ const isFindable = ({ visibility, deletedAt }: StoredNote) => visibility === 'pu
 export const endpoints: Answers<SearchEndpoints> = {
   'users': visitor({ limit: optional(wholeFrom(1, 100)), sort: optional(oneOf(['+follower'])), state: optional(oneOf(['alive'])), origin: optional(oneOf(['local'])) }, ({ limit = 10, origin }, { me, ...world }) =>
     world.db.people
-      .filter(person => !person.isSuspended && person.isExplorable !== false && (!origin || person.host === null))
+      .filter(person => !person.isSuspended && person.isExplorable && (!origin || person.host === null))
       .map(person => userDetailed(world, person, me))
       .sort((a, b) => b.followersCount - a.followersCount)
       .slice(0, limit)),

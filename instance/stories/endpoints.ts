@@ -35,19 +35,8 @@ export function tables() {
 }
 
 export function addSamples(world: World, { personNamed, noteOf, ago }: Samples) {
-  const add = (by: string, hoursAgo: number, story: Partial<Story>) => world.db.stories.add({
-    id: newId(),
-    type: 'text',
-    content: '',
-    userId: personNamed(by).id,
-    audience: 'public',
-    fileId: null,
-    noteId: null,
-    viewerIds: [],
-    ...story,
-    hoursAgo,
-    createdAt: ago(hoursAgo).toISOString(),
-  })
+  const add = (by: string, hoursAgo: number, story: Partial<Story>) =>
+    addStory(world, personNamed(by), { ...story, hoursAgo, createdAt: ago(hoursAgo).toISOString() })
   const picture = (by: string, name: string) => addFile(world, personNamed(by), { ...samplePictures[name]!.file, id: newId() }).id
   const moving = (by: string, file: string, type: string) =>
     addFile(world, personNamed(by), { ...samplePictures.lighthouse!.file, id: newId(), name: file, type, url: `/sample/moving/${file}`, thumbnailUrl: null }).id
@@ -72,17 +61,8 @@ export const endpoints: Answers<StoryEndpoints> = {
   'quick-pruffs/create': member({
     content: shortText,
     customization: recordOf({ backgroundColor: color, textColor: color, filter: orNull(text), effect: orNull(text), channel: oneOf(['public', 'home', 'followers']) }),
-  }, ({ content, customization }, { me, ...world }) => storyFor(world, me, world.db.stories.add({
-    id: newId(),
-    type: 'text',
-    content,
-    createdAt: new Date().toISOString(),
-    userId: me.id,
-    audience: customization.channel,
-    fileId: null,
-    noteId: null,
-    viewerIds: [],
-  }))),
+  }, ({ content, customization }, { me, ...world }) =>
+    storyFor(world, me, addStory(world, me, { content, audience: customization.channel }))),
   'quick-pruffs/timeline': member({}, (_params, { me, ...world }) =>
     world.db.stories.filter(story => isShown(world, me, story)).map(story => storyFor(world, me, story))),
   'quick-pruffs/user': member({ userId: text }, ({ userId }, { me, ...world }) => {
@@ -97,6 +77,21 @@ export const endpoints: Answers<StoryEndpoints> = {
     ownStory(world, me, quibId).viewerIds.flatMap(id => world.db.people.get(id) ?? []).map(person => userLite(world, person))),
   'quick-pruffs/delete': member({ quibId: text }, ({ quibId }, { me, ...world }) =>
     void world.db.stories.delete(ownStory(world, me, quibId).id)),
+}
+
+function addStory({ db }: World, { id: userId }: Person, story: Partial<Story>): Story {
+  return db.stories.add({
+    id: newId(),
+    type: 'text',
+    content: '',
+    createdAt: new Date().toISOString(),
+    userId,
+    audience: 'public',
+    fileId: null,
+    noteId: null,
+    viewerIds: [],
+    ...story,
+  })
 }
 
 const endOf = ({ createdAt }: Story) => Date.parse(createdAt) + lifeTime

@@ -1,6 +1,6 @@
 import type { StreamChannel } from './stream'
 import type { ChannelName } from '@/core/api/streamChannels'
-import { streamChat, streamViewers } from '../live/liveChannels'
+import { streamViewers } from '../live/liveChannels'
 import { messaging } from '../messaging/messagingChannel'
 import { queueStats, serverStats } from '../monitoring/statsChannels'
 import { nowPlayingStream } from '../users/nowPlayingStream'
@@ -22,7 +22,7 @@ export const streamChannels: { [C in ChannelName]: StreamChannel<C> } = {
   userList: forMembers(carryEvents),
   messaging,
   queueStats,
-  streamChat,
+  streamChat: forEverybody(carryEvents),
   streamViewers,
   serverStats,
   nowPlayingStream,

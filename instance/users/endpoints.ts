@@ -51,7 +51,7 @@ export const endpoints: Answers<UserEndpoints> = {
   'users/recommendation': member(paged, ({ limit = 10, offset = 0 }, { me, ...world }) => {
     const { db } = world
     return db.people
-      .filter(person => person.id !== me.id && !person.isSuspended && person.isExplorable !== false && !isFollowing(db, me.id, person.id) && !isBlocking(db, person.id, me.id))
+      .filter(person => person.id !== me.id && !person.isSuspended && person.isExplorable && !isFollowing(db, me.id, person.id) && !isBlocking(db, person.id, me.id))
       .map(person => userDetailed(world, person, me))
       .sort((a, b) => b.followersCount - a.followersCount)
       .slice(offset, offset + limit)
@@ -81,7 +81,7 @@ export const endpoints: Answers<UserEndpoints> = {
       .sort((a, b) => b.id < a.id ? -1 : 1)
     return page(theirs, paging).flatMap(({ id, reaction, noteId }) => {
       const note = noteFor(world, noteId, me)
-      return note ? [{ id, type: reaction, note, createdAt: new Date(timeOfId(id)).toISOString() }] : []
+      return note ? [{ id, type: reaction, note, createdAt: timeOfId(id) }] : []
     })
   }),
 

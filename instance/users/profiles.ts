@@ -74,33 +74,12 @@ export function tellOfAccount(world: World, me: Person): OwnAccount {
 
 export function ownAccount(world: World, me: Person): OwnAccount {
   const { db } = world
+  const { secrets, song, lastActiveAt, ...settings } = me
   const unread = db.unreadNotes.filter(({ userId }) => userId === me.id)
   return {
+    ...settings,
     ...userDetailed(world, me, null),
-    isDeleted: me.isDeleted,
-    avatarId: me.avatarId,
-    bannerId: me.bannerId,
-    pinnedNoteIds: me.pinnedNoteIds,
-    pinnedPageId: me.pinnedPageId,
-    email: me.email,
-    emailVerified: me.emailVerified,
-    emailNotificationTypes: me.emailNotificationTypes,
-    receiveAnnouncementEmail: me.receiveAnnouncementEmail ?? false,
-    securityKeysList: me.secrets.securityKeys.map(({ id, name, lastUsed = me.createdAt }) => ({ id, name, lastUsed })),
-    ffVisibility: me.ffVisibility,
-    mutedWords: me.mutedWords,
-    mutedInstances: me.mutedInstances ?? [],
-    mutingNotificationTypes: me.mutingNotificationTypes,
-    lang: me.lang ?? null,
-    showTimelineReplies: me.showTimelineReplies ?? false,
-    alwaysMarkNsfw: me.alwaysMarkNsfw ?? false,
-    autoSensitive: me.autoSensitive ?? false,
-    autoAcceptFollowed: me.autoAcceptFollowed ?? false,
-    hideOnlineStatus: me.hideOnlineStatus ?? false,
-    noCrawle: me.noCrawle ?? false,
-    isExplorable: me.isExplorable ?? true,
-    injectFeaturedNote: me.injectFeaturedNote ?? false,
-    lastfmUsername: me.lastfmUsername ?? null,
+    securityKeysList: secrets.securityKeys.map(({ id, name, lastUsed = me.createdAt }) => ({ id, name, lastUsed })),
     integrations: integrationsOf(world, me.id),
     policies: { avatarDecorationLimit },
     hasPendingReceivedFollowRequest: db.followRequests.find(({ toId }) => toId === me.id) !== undefined,

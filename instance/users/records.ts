@@ -24,11 +24,11 @@ type StoredProfile = Pick<UserDetailed, 'id' | 'username' | 'host' | 'name' | 'a
   | 'bannerUrl' | 'location' | 'birthday' | 'fields' | 'createdAt' | 'userNumber' | 'isLocked' | 'publicReactions' | 'profileCss'
   | 'isSilenced' | 'isSuspended' | 'usePasswordLessLogin' | 'lastFetchedAt'>
 
-type StoredSettings = Pick<OwnAccount, 'isDeleted' | 'avatarId' | 'bannerId' | 'pinnedNoteIds' | 'pinnedPageId' | 'email'
+type StoredSettings = Required<Pick<OwnAccount, 'isDeleted' | 'avatarId' | 'bannerId' | 'pinnedNoteIds' | 'pinnedPageId' | 'email'
   | 'emailVerified' | 'emailNotificationTypes' | 'ffVisibility' | 'mutedWords' | 'mutingNotificationTypes'
   | 'lang' | 'showTimelineReplies' | 'alwaysMarkNsfw' | 'autoSensitive'
   | 'autoAcceptFollowed' | 'hideOnlineStatus' | 'noCrawle' | 'isExplorable'
-  | 'mutedInstances' | 'receiveAnnouncementEmail' | 'injectFeaturedNote' | 'lastfmUsername'>
+  | 'mutedInstances' | 'receiveAnnouncementEmail' | 'injectFeaturedNote' | 'lastfmUsername'>>
 
 export interface Person extends StoredProfile, StoredSettings, Required<Pick<UserDetailed, 'avatarDecorations'>> {
   lastActiveAt: string
