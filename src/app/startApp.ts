@@ -89,16 +89,17 @@ function goOn(lastVersion: string | null): void {
     askInstance()
   }
   announceUpdate(lastVersion)
-  onAppUrlOpen(openLinkOfPhone)
-  onBackButton(canGoBack => canGoBack && !isAtStart() ? history.back() : void exitApp())
   for (const step of [followAccount, tellOfSwitch, startPlugins, keepFocus])
     attempt(step)
   firstContent.then(() => import('./loadAhead')).then(({ loadAhead }) => loadAhead()).catch(() => {})
   // The page's own scripts may use it, too.
   if (window.gtag)
     import('@/users/growthAnalytics').catch(error => console.warn('The growth statistics could not be loaded:', error))
-  if (isNativePlatform)
+  if (isNativePlatform) {
+    onAppUrlOpen(openLinkOfPhone)
+    onBackButton(canGoBack => canGoBack && !isAtStart() ? history.back() : void exitApp())
     import('@/core/input/keyboardHandler').then(({ keyboardHandler }) => console.info('Keyboard handler initialized:', keyboardHandler.getKeyboardState()))
+  }
 }
 
 /** One failing step must not stop the next. */

@@ -1,9 +1,7 @@
 import { isNativePlatform, platformName } from './platform'
 
-/** Follows the phone's on-screen keyboard, which covers the page. In a browser the handlers are never called. */
+/** Follows the phone's on-screen keyboard, which covers the page. */
 export async function watchKeyboard(handlers: { show: (height: number) => void, hide: () => void }): Promise<void> {
-  if (!isNativePlatform)
-    return
   const { Keyboard } = await import('@capacitor/keyboard')
   await Keyboard.addListener('keyboardWillShow', ({ keyboardHeight }) => handlers.show(keyboardHeight))
   await Keyboard.addListener('keyboardWillHide', handlers.hide)

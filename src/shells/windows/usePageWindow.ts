@@ -1,5 +1,5 @@
 import type { MenuItem } from '@/core/popups/menuItem'
-import { provide, ref } from 'vue'
+import { computed, provide, ref } from 'vue'
 import { clientUrl } from '@/core/instance/address'
 import { mainRouter } from '@/core/router/mainRouter'
 import { useShownPageMetadata } from '@/core/router/pageMetadata'
@@ -27,6 +27,15 @@ export function usePageWindow(
   const path = () => router.getCurrentPath()
   const address = () => clientUrl + path()
 
+  const visited = ref([{ path: path(), key: router.getCurrentKey() }])
+  router.on('push', ({ path, key }) => visited.value.push({ path, key }))
+  const canGoBack = computed(() => visited.value.length > 1)
+  function back(): void {
+    visited.value.pop()
+    const { path, key } = visited.value.at(-1)!
+    router.replace(path, key)
+  }
+
   const { leave } = useCarefulLeave()
   /** The page is loaded anew there. */
   const moveTo = (open: () => void) => () => void leave(() => {
@@ -47,5 +56,5 @@ export function usePageWindow(
     { icon: 'ph-link-simple-bold ph-lg', text: i18n.ts.copyLink, action: () => copyTextToClipboard(address()) },
   ]
 
-  return { router, metadata: useShownPageMetadata(), showInPage, placeMenu, linkMenu }
+  return { router, metadata: useShownPageMetadata(), canGoBack, back, showInPage, placeMenu, linkMenu }
 }
