@@ -12,6 +12,7 @@ const NotePage = lazyPage(() => import('@/notes/pages/NotePage.vue'))
 const GalleryEditorPage = lazyPage(() => import('@/gallery/pages/GalleryEditorPage.vue'))
 const PageEditorPage = lazyPage(() => import('@/pages/pages/PageEditorPage.vue'))
 const ChannelEditorPage = lazyPage(() => import('@/channels/pages/ChannelEditorPage.vue'))
+const AntennaEditorPage = lazyPage(() => import('@/antennas/pages/AntennaEditorPage.vue'))
 
 /** Every address of the app. The first match wins: a more specific pattern stands before a general one. */
 export const routes: RouteDefinition[] = [
@@ -81,8 +82,8 @@ export const routes: RouteDefinition[] = [
   { path: '/my/clips', component: lazyPage(() => import('@/clips/pages/ClipsPage.vue')), loginRequired: true },
   { path: '/my/groups', component: lazyPage(() => import('@/users/pages/GroupsPage.vue')), loginRequired: true },
   { path: '/my/groups/:groupId', component: lazyPage(() => import('@/users/pages/GroupPage.vue')), loginRequired: true },
-  { path: '/my/antennas/create', component: lazyPage(() => import('@/antennas/pages/NewAntennaPage.vue')), loginRequired: true },
-  { path: '/my/antennas/:antennaId', component: lazyPage(() => import('@/antennas/pages/EditAntennaPage.vue')), loginRequired: true },
+  { path: '/my/antennas/create', component: AntennaEditorPage, loginRequired: true },
+  { path: '/my/antennas/:antennaId', component: AntennaEditorPage, loginRequired: true },
   { path: '/my/antennas', component: lazyPage(() => import('@/antennas/pages/AntennasPage.vue')), loginRequired: true },
   { path: '/timeline/list/:listId', component: lazyPage(() => import('@/timeline/pages/UserListTimelinePage.vue')), loginRequired: true },
   { path: '/timeline/antenna/:antennaId', component: lazyPage(() => import('@/timeline/pages/AntennaTimelinePage.vue')), loginRequired: true },
