@@ -1,4 +1,3 @@
-import type { Ref } from 'vue'
 import type { Attachment } from './attachments'
 import type { DriveFile } from '@/core/api/records/drive'
 import { isComing } from './attachments'
@@ -19,11 +18,11 @@ export async function pickFiles(anchor: EventTarget | null): Promise<DriveFile[]
 }
 
 /** For a form, which isn't complete as long as one of its files is on its way: `coming` has them meanwhile. */
-export async function pickFilesFor(coming: Ref<readonly Attachment[]>, anchor: EventTarget | null, multiple = true): Promise<DriveFile[]> {
+export async function pickFilesFor(coming: Set<Attachment>, anchor: EventTarget | null, multiple = true): Promise<DriveFile[]> {
   const chosen = await pickAttachments(anchor, undefined, multiple)
-  coming.value = [...coming.value, ...chosen.filter(isComing)]
+  chosen.filter(isComing).forEach(file => coming.add(file))
   const files = await whenThere(chosen)
-  coming.value = coming.value.filter(file => !chosen.includes(file))
+  chosen.forEach(file => coming.delete(file))
   return files
 }
 

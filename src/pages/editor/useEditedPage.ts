@@ -40,7 +40,8 @@ export function useEditedPage(address: EditorAddress, { beginAnew }: {
   /** what the server has, to compare with */
   let savedText = ''
   const sender = new PageSender()
-  let isBusy = false
+  /** Two requests at once could make two Pages of one. */
+  const isBusy = ref(false)
   // The page cache keeps the editor, and may build it while nobody looks. Meanwhile other windows can go on with its draft.
   const isShown = usePageShown()
   let isOpen = isShown.value
@@ -128,14 +129,14 @@ export function useEditedPage(address: EditorAddress, { beginAnew }: {
   }
 
   function letGoIfLeft(): void {
-    if (!isOpen && !isBusy)
+    if (!isOpen && !isBusy.value)
       draft?.letGo()
   }
 
   watch(isShown, async () => {
     isOpen = isShown.value
     letGoIfLeft()
-    if (isOpen && !isBusy && (!isChanged() || (draft && !await draft.takeBack()) || await savedElsewhere()))
+    if (isOpen && !isBusy.value && (!isChanged() || (draft && !await draft.takeBack()) || await savedElsewhere()))
       beginAnew()
   }, { flush: 'sync' })
   onBeforeUnmount(() => {
@@ -145,12 +146,12 @@ export function useEditedPage(address: EditorAddress, { beginAnew }: {
   })
 
   async function whileBusy<T>(request: () => Promise<T>): Promise<T> {
-    isBusy = true
+    isBusy.value = true
     try {
       return await request()
     }
     finally {
-      isBusy = false
+      isBusy.value = false
       letGoIfLeft()
     }
   }
@@ -219,6 +220,7 @@ export function useEditedPage(address: EditorAddress, { beginAnew }: {
     /** whether the device has room for the changes */
     isKept: draft?.isKept ?? ref(true),
     edition,
+    isBusy,
     load,
     discard,
     save: () => whileBusy(save),
