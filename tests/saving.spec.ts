@@ -220,6 +220,24 @@ test('a post waits for the picture that is on its way, unless that isn\'t wanted
   await expect.poll(() => [...instance.world.db.galleryPosts].map(({ fileIds }) => fileIds.length)).toEqual([2])
 })
 
+test('a picture on its way holds nobody up who has thrown away what it was for', async ({ instance, signIn }) => {
+  const amy = await signIn('amy', { path: '/pages/new' })
+  const title = amy.getByRole('textbox', { name: 'Title' })
+  await title.fill('Knots')
+  await amy.reload()
+  await expect(title).toHaveValue('Knots')
+  const release = instance.hold('drive/files/create')
+  const choosing = amy.waitForEvent('filechooser')
+  await amy.getByRole('button', { name: 'Set thumbnail' }).click()
+  await amy.getByRole('menuitem', { name: 'Upload', exact: true }).click()
+  await (await choosing).setFiles([{ name: 'one.txt', mimeType: 'text/plain', buffer: Buffer.from('one') }])
+  await amy.getByRole('button', { name: 'Begin anew' }).click()
+  await amy.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await expect(title).toHaveValue('')
+  release()
+  await expect(amy.getByRole('button', { name: 'Save' })).toBeEnabled()
+})
+
 test('a channel on its way takes nobody along who reads something else by then, and the next one begins empty', async ({ instance, signIn }) => {
   const amy = await signIn('amy', { path: '/channels/new' })
   await amy.getByLabel('Name').fill('Knots')
