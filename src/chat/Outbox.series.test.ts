@@ -107,6 +107,8 @@ async function live(seed: number) {
       if (box.waiting.some(({ unanswered }) => unanswered.length))
         return
       Object.assign(box.content, { text: '', files: [] })
+      // Clocks differ by some seconds: nobody writes the same again that soon, and loses two answers.
+      vi.advanceTimersByTime(20_000)
       wanted = [...there(), ...box.waiting.flatMap(piecesOf)]
     },
     'the list comes': async () => {
