@@ -167,7 +167,7 @@ test('messages are answered, reacted to, copied and deleted, by mouse, touch and
   await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: x + 20, y: y + 20 }] })
   await expect(ben.getByRole('toolbar')).toBeVisible()
   await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
-  await ben.getByRole('toolbar').getByTitle('React').tap()
+  await ben.getByRole('toolbar').getByRole('button', { name: 'React' }).tap()
   await ben.getByRole('button', { name: '🎉' }).tap()
   await expect(ben.getByTitle('You reacted')).toBeVisible()
   await expect(amy.getByTitle('1 person reacted')).toBeVisible()

@@ -73,11 +73,11 @@ export function firstContent({ reply, channel, mention, specified, ...props }: P
     content.visibility = 'specified'
   if (keepCw && reply?.cw)
     Object.assign(content, { useCw: true, cw: reply.cw })
-  return content
+  return { ...content, ...props.initialNote && contentOf(props.initialNote) }
 }
 
 /** A deleted note as the content of a new one. */
-export function contentOf({ text, files = [], cw, poll, visibility, localOnly }: Note): Omit<NoteContent, 'recipients' | 'quoteId' | 'account'> {
+function contentOf({ text, files = [], cw, poll, visibility, localOnly }: Note): Omit<NoteContent, 'recipients' | 'quoteId' | 'account'> {
   return {
     text: text ?? '',
     useCw: cw !== null,

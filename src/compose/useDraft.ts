@@ -3,7 +3,6 @@ import type { NoteDraftBody } from '@/core/api/endpoints/notes'
 import type { Attachment } from '@/drive/attachments'
 import { computed, onScopeDispose, shallowRef, watch } from 'vue'
 import { HeldDraft, writtenIn } from './HeldDraft'
-import { contentOf } from './noteContent'
 
 /** Forms for the same purpose go on with each other's drafts. */
 function purposeOf({ channel, renote, reply }: PostFormProps): string {
@@ -24,8 +23,6 @@ export function useDraft(props: PostFormProps, content: NoteContent, bodyOf: (co
     const { instant, mention, specified, initialText, initialFiles, initialNote } = props
     const purpose = purposeOf(props)
     const given = initialNote ? '' : writtenIn(content)
-    if (initialNote)
-      Object.assign(content, contentOf(initialNote))
     const { text } = content
     // People must see what they are sharing, and not what they once began.
     const isFree = !initialNote && !instant && !mention && !specified && !initialText && !initialFiles?.length

@@ -24,11 +24,7 @@ export class TextareaAutocomplete {
   private suggestions: OpenSuggestions | null = null
 
   constructor(private readonly textarea: Field) {
-    this.attach()
-  }
-
-  attach(): void {
-    this.textarea.addEventListener('input', this.onInput)
+    textarea.addEventListener('input', this.onInput)
   }
 
   detach(): void {
