@@ -281,3 +281,31 @@ test('whoever hears nothing of a new announcement sees that it has got there', a
   await expect(amy.getByLabel('Title')).toHaveValue('Tea')
   expect(await instance.act('amy', 'admin/announcements/list', {})).toHaveLength(1)
 })
+
+test('what people do shows where it has got there, though its answer was lost', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'ben' })
+  const { id: channelId } = await instance.act('ben', 'channels/create', { name: 'Knots', description: null, bannerId: null })
+  const amy = await signIn('amy')
+  const button = (name: string) => amy.getByRole('main').getByRole('button', { name, exact: true })
+
+  const { id: listId } = await instance.act('amy', 'users/lists/create', { name: 'Friends' })
+  await instance.act('amy', 'users/lists/push', { listId, userId: instance.signIn('ben')!.user.id })
+  await amy.goto(`/my/lists/${listId}`)
+  instance.lose('users/lists/pull')
+  await button('Delete: ben').click()
+  await gotIt(amy)
+  await expect(amy.getByText('There are no users')).toBeVisible()
+
+  await amy.goto(`/channels/${channelId}`)
+  instance.lose('channels/follow')
+  await button('Follow').click()
+  await gotIt(amy)
+  await expect(button('Unfollow')).toBeVisible()
+
+  // Nobody needs to hear of an answer that others have given meanwhile.
+  await amy.goto('/@ben')
+  instance.lose('following/create')
+  await button('Follow').click()
+  await expect(button('Unfollow')).toBeEnabled()
+  await expect(amy.getByRole('dialog')).toHaveCount(0)
+})

@@ -1,6 +1,7 @@
 import type { ShallowRef } from 'vue'
 import { shallowRef, watch } from 'vue'
 import { isAPIError } from './api/request'
+import { onNews } from './events'
 import { useRuns } from './useRuns'
 
 interface PageRecord<Item> {
@@ -71,6 +72,8 @@ export function usePageRecord<Item, Id = string>(id: () => Id | undefined, ask: 
     hasFailed.value = false
     return load()
   }, { immediate: true })
+
+  onNews('answerLost', refresh)
 
   return { record, hasFailed, failure, load, refresh }
 }

@@ -4,7 +4,8 @@ import type { MenuItem } from './menuItem'
 import type { Endpoint, Params, Result } from '@/core/api/endpoints'
 import { ref } from 'vue'
 import { errorText } from '@/core/api/errorText'
-import { apiRequest, isSignedOut } from '@/core/api/request'
+import { apiRequest, isAPIError, isSignedOut } from '@/core/api/request'
+import { globalEvents } from '../events'
 import { plain } from '../text/plain'
 import { elementOf, openPopup, untilClosed } from './popupLayer'
 
@@ -42,7 +43,11 @@ export function showError(error: unknown, options: DialogOptions = {}): Promise<
     return import('../account/accountEntries').then(({ renewSignIn }) => renewSignIn(error))
   const alert = { type: 'error', text: plain(errorText(error)), ...options } as const
   const key = JSON.stringify(alert)
-  const reading = errors.get(key) ?? showAlert(alert).finally(() => errors.delete(key))
+  const reading = errors.get(key) ?? showAlert(alert).finally(() => {
+    errors.delete(key)
+    if (!isAPIError(error))
+      globalEvents.emit('answerLost')
+  })
   errors.set(key, reading)
   return reading
 }

@@ -1,6 +1,6 @@
 import type { TooltipHandler } from './drawChart'
 import { onActivated, onBeforeUnmount, onDeactivated } from 'vue'
-import { globalEvents } from '@/core/events'
+import { onNews } from '@/core/events'
 import { useChartTooltip } from './useChartTooltip'
 
 interface Drawing {
@@ -32,8 +32,7 @@ export function useDrawing<D extends Drawing>(draw: (onTooltip: TooltipHandler) 
   onActivated(() => show(true))
   onDeactivated(() => show(false))
   onBeforeUnmount(() => show(false))
-  globalEvents.on('themeChanged', redraw)
-  onBeforeUnmount(() => globalEvents.off('themeChanged', redraw))
+  onNews('themeChanged', redraw)
 
   return { redraw, drawing: () => drawing }
 }

@@ -3,6 +3,7 @@ import type { Note } from '@/core/api/records/note'
 import { onScopeDispose } from 'vue'
 import { $i } from '@/core/account/account'
 import { apiRequest, isAPIError } from '@/core/api/request'
+import { globalEvents } from '@/core/events'
 import { whenNear } from '@/core/input/elementObservers'
 import { appStream } from '@/core/stream/appStream'
 import { applyNoteUpdate, withLiveState } from './noteUpdates'
@@ -128,6 +129,7 @@ export function askForMissed(): void {
   }))
 }
 appStream.on('_reconnected_', askForMissed)
+globalEvents.on('answerLost', askForMissed)
 
 function listen(): void {
   appStream.on('noteUpdated', onNoteUpdated)
