@@ -192,6 +192,26 @@ test('an empty timeline follows when people join it', async ({ instance, signIn 
   await expect(home.locator('article')).toContainText('Hello')
 })
 
+for (const path of ['/@bob', '/search?q=tea', '/tags/tea', '/@amy/reactions']) {
+  test(`whoever comes back to ${path} finds what is new, from another page or without a connection for a while`, async ({ instance, signIn }) => {
+    instance.addUser({ username: 'bob' })
+    instance.addUser({ username: 'amy' })
+    const post = (text: string) => instance.act('amy', 'notes/reactions/create', { noteId: instance.addNote({ by: 'bob', text }).id, reaction: '⭐' })
+    await post('First #tea')
+    const page = await signIn('amy', { path })
+    const notes = page.getByRole('main').getByText(/^\w+ #tea/)
+    await expect(notes).toHaveText(['First #tea'])
+    await page.getByRole('navigation').getByRole('link', { name: 'Notifications' }).click()
+    await expect(page).toHaveTitle(/Notifications/)
+    await post('Second #tea')
+    await page.goBack()
+    await expect(notes).toHaveText(['Second #tea', 'First #tea'])
+    instance.dropSockets()
+    await post('Third #tea')
+    await expect(notes).toHaveText(['Third #tea', 'Second #tea', 'First #tea'])
+  })
+}
+
 test('lists without a live channel are fresh when they are shown again', async ({ instance, signIn }) => {
   const { user: amy } = instance.addUser({ username: 'amy' })
   instance.addUser({ username: 'bob' })
