@@ -53,16 +53,15 @@ export function useListItems<Item extends ListItem>({ reversed }: { reversed?: b
   /** Shows what waits as soon as that disturbs nobody. */
   function awaitNewest() {
     stopWaiting()
-    if (above.value === 'more')
-      // Whoever has passed the list on their way up wants the newest.
-      stopWaiting = view.whenNewestShows(() => view.isRead() || catchUp())
-    if (above.value !== 'nothing' || !queue.value.length)
-      return
     // A look at the layout would hold up the first screen: so only where something waits.
+    if (above.value === 'unknown' || (above.value === 'nothing' && !queue.value.length))
+      return
+    // Whoever has passed a gap on their way up wants the newest.
+    const show = above.value === 'more' ? () => void (view.isRead() || catchUp()) : release
     if (view.showsNewest())
-      release()
+      show()
     else
-      stopWaiting = view.whenNewestShows(release)
+      stopWaiting = view.whenNewestShows(show)
   }
 
   function release() {
