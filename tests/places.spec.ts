@@ -130,6 +130,8 @@ test('whoever scrolls up on a person\'s page after a reload reads on, however ma
   while (last < 118) {
     await page.mouse.wheel(0, -300)
     await page.waitForFunction(() => new Promise(resolve => requestAnimationFrame(() => requestAnimationFrame(resolve))).then(() => true))
+    // A slow server lets people wait where the list goes on.
+    await expect.poll(read).not.toBeNaN()
     const next = await read()
     expect(Math.abs(next - last - 1)).toBeLessThan(3)
     last = next
