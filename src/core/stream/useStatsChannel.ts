@@ -3,7 +3,7 @@ import type { Connection } from './Connection'
 import { onActivated, onBeforeUnmount, onDeactivated, onMounted } from 'vue'
 import { appStream } from './appStream'
 
-type StatsChannel = 'queueStats' | 'serverStats'
+export type StatsChannel = 'queueStats' | 'serverStats'
 
 /** Follows the server's figures: with their past (`length` samples, or as many as it likes), and again after a pause. */
 export function useStatsChannel<C extends StatsChannel>(
