@@ -5,9 +5,10 @@ beforeEach(() => localStorage.clear())
 
 it('keeps each entry in its form, also under a key with a changing part', () => {
   writeStored('lang', 'de-DE')
+  writeStored('ui:folder:drive', 't')
   writeStored('lumiscript:widget:count', '3')
-  expect({ ...localStorage }).toEqual({ 'lang': 'de-DE', 'lumiscript:widget:count': '"3"' })
-  expect([readStored('lang'), readStored('lumiscript:widget:count')]).toEqual(['de-DE', '3'])
+  expect({ ...localStorage }).toEqual({ 'lang': 'de-DE', 'ui:folder:drive': 't', 'lumiscript:widget:count': '"3"' })
+  expect([readStored('lang'), readStored('ui:folder:drive'), readStored('lumiscript:widget:count')]).toEqual(['de-DE', 't', '3'])
 })
 
 it('takes a damaged entry for none', () => {

@@ -47,6 +47,8 @@ const entries = {
   'ui': text({ of: 'device' }),
   /** the installed ones, by account */
   'themes:*': json<{ id: string }[]>({ of: 'account' }),
+  /** whether a folder is open: `t` or `f` */
+  'ui:folder:*': text({ of: 'device' }),
 
   /** `true` allows events for the growth statistics */
   'analytics-consent': text({ of: 'device' }),

@@ -8,6 +8,12 @@ export interface SelectGroup<T = any> {
   items: SelectItem<T>[]
 }
 
+export interface DialogAction {
+  text: string
+  primary?: boolean
+  callback: () => void
+}
+
 /** What the general dialog takes: a message with its buttons, and perhaps a field. */
 export interface DialogOptions {
   type?: 'info' | 'success' | 'error' | 'warning' | 'question' | 'waiting'
@@ -29,6 +35,11 @@ export interface DialogOptions {
     groupedItems?: SelectGroup[]
     default?: unknown
   }
+  /** icon classes, in place of the icon of the type */
+  icon?: string
+  /** in place of the usual buttons */
+  actions?: DialogAction[]
+  showOkButton?: boolean
   showCancelButton?: boolean
   /** the buttons read yes and no */
   isYesNo?: boolean

@@ -22,7 +22,7 @@ export function openDialog<T>(options: DialogOptions, signal?: AbortSignal): Pro
       signal?.addEventListener('abort', closed, { once: true })
       return openPopup('OvDialog', options, { done: result => resolve(result as DialogResult<T>), closed })
     })
-      // Without an answer: it couldn't be shown.
+      // Without an answer: it had buttons of its own, or couldn't be shown.
       .then(() => resolve({ canceled: true }))
   })
 }

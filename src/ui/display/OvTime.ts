@@ -1,4 +1,4 @@
 import { drawnComponent } from '../drawnComponent'
 import { drawTime } from './drawTime'
 
-export default drawnComponent(drawTime, { time: String, mode: String })
+export default drawnComponent(drawTime, { time: [String, Date], mode: String })

@@ -9,12 +9,14 @@ import { formatAcct } from '@/core/text/acct'
 import { i18n } from '@/locales/i18n'
 import { averageColor } from './blurhashColor'
 import OvUserOnlineIndicator from './OvUserOnlineIndicator.vue'
-import { userPagePath } from './userPaths'
+import { userDisplayName, userPagePath } from './userPaths'
 import '@/core/input/directives/userPreview'
 import './avatar.css'
 
 interface AvatarProps {
   user: UserLite
+  /** the link's target */
+  target?: string
   /** width and height in pixels, where no style sets them */
   size?: number
   disableLink?: boolean
@@ -23,6 +25,9 @@ interface AvatarProps {
   /** drawn instead of the user's own */
   decorations?: AvatarDecorationPlacement[]
   disableDecorations?: boolean
+  showPfPOnClick?: boolean
+  /** hears of clicks on a picture without a link */
+  onClick?: (event: MouseEvent) => void
 }
 
 /** How far a decoration may be moved, in its own sizes, and how many somebody can wear: more would cover other people's screens. */
@@ -33,7 +38,7 @@ const fallback = '/static-assets/user-unknown.png'
 
 /** Somebody's picture, which leads to their page. */
 export function drawAvatar(props: AvatarProps): VNode {
-  const { user, size, disableLink } = props
+  const { user, target, size, disableLink, onClick } = props
   const { avatarUrl, avatarBlurhash, avatarDecorations } = asTheyAre(user)
   const acct = formatAcct(user)
   const src = shownImageUrl(avatarUrl) || fallback
@@ -51,7 +56,8 @@ export function drawAvatar(props: AvatarProps): VNode {
       : undefined,
     'title': acct,
     'data-user-preview': props.disablePreview ? undefined : user.id,
-    ...(!disableLink && appLink(userPagePath(user))),
+    ...(disableLink ? { onClick } : { target, ...appLink(userPagePath(user)) }),
+    ...(props.showPfPOnClick && { onClick: (event: MouseEvent) => openPicture(event, src, userDisplayName(user)) }),
   }, layers)
 }
 
@@ -68,4 +74,14 @@ function drawDecoration({ url, angle = 0, flipH = false, offsetX = 0, offsetY = 
     },
     alt: '',
   })
+}
+
+async function openPicture(event: MouseEvent, src: string, alt: string): Promise<void> {
+  event.preventDefault()
+  event.stopPropagation()
+  // One picture for a double click.
+  if (event.detail > 1)
+    return
+  const { openLightbox } = await import('./lightbox')
+  openLightbox({ src, width: 320, height: 320, alt })
 }

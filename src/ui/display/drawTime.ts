@@ -6,16 +6,16 @@ import { atFirstTouch } from '@/core/input/pointerWatch'
 import { asText } from '@/core/text/asText'
 import { absoluteTime, relativeTime } from './timeTexts'
 
-type Mode = 'relative' | 'detail'
+type Mode = 'relative' | 'absolute' | 'detail'
 
 interface TimeProps {
-  time: string
+  time: Date | string
   mode?: Mode
 }
 
 /** When something happened. The text goes on by itself for as long as it's on the page. */
 export function drawTime({ time, mode = 'relative' }: TimeProps): VNode {
-  const datetime = asText(time)
+  const datetime = time instanceof Date ? time.toJSON() ?? '' : asText(time)
   setClock()
   // Another moment is another element: this one may bear its date already.
   return h('time', { 'key': datetime, datetime, 'data-mode': mode }, textOf(datetime, mode))
@@ -23,6 +23,8 @@ export function drawTime({ time, mode = 'relative' }: TimeProps): VNode {
 
 function textOf(datetime: string, mode: Mode): string {
   const date = new Date(datetime)
+  if (mode === 'absolute')
+    return absoluteTime(date)
   const relative = relativeTime(date.getTime(), serverNow())
   return mode === 'relative' ? relative : `${absoluteTime(date)} (${relative})`
 }

@@ -29,3 +29,8 @@ export function createLightbox(options: PhotoSwipeOptions): PhotoSwipe {
   })
   return lightbox
 }
+
+/** Shows one picture. */
+export function openLightbox(picture: { src: string, width: number, height: number, alt: string }): void {
+  createLightbox({ dataSource: [picture], padding: { top: 10, bottom: 10, left: 10, right: 10 } }).init()
+}

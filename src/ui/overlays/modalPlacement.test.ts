@@ -8,6 +8,7 @@ const usual: PlacementInput = {
   window: { width: 1000, height: 800 },
   scroll: null,
   anchor: { x: 'center', y: 'bottom' },
+  noOverlap: true,
 }
 const anchorAt = (left: number, top: number) => ({ anchorRect: { ...usual.anchorRect, left, top } })
 
@@ -17,6 +18,7 @@ it.each<[string, Partial<PlacementInput>, ReturnType<typeof placePopup>]>([
   ['under an anchor with little room, to scroll', { ...anchorAt(400, 500), content: { width: 200, height: 400 } }, { left: 350, top: 540, maxHeight: 244, transformOrigin: 'center top' }],
   ['above an anchor at the bottom', anchorAt(400, 700), { left: 350, top: 500, maxHeight: 684, transformOrigin: 'center bottom' }],
   ['above an anchor at the bottom of a scrolled page', { ...anchorAt(400, 700), scroll: { x: 0, y: 50 } }, { left: 350, top: 550, maxHeight: 684, transformOrigin: 'center bottom' }],
+  ['over its anchor when it may', { ...anchorAt(400, 700), noOverlap: false }, { left: 350, top: 584, maxHeight: undefined, transformOrigin: 'center center' }],
   ['beside its anchor', { ...anchorAt(400, 700), anchor: { x: 'right', y: 'center' } }, { left: 500, top: 584, maxHeight: undefined, transformOrigin: 'left center' }],
   ['within the right edge', anchorAt(950, 300), { left: 800, top: 340, maxHeight: 444, transformOrigin: 'center top' }],
   ['one pixel short of the right edge on a page', { ...anchorAt(950, 300), scroll: { x: 0, y: 0 } }, { left: 799, top: 340, maxHeight: 444, transformOrigin: 'center top' }],

@@ -12,6 +12,8 @@ export interface PlacementInput {
   /** how far the page is scrolled; null for a popup that stays in the window */
   scroll: { x: number, y: number } | null
   anchor: Anchor
+  /** the popup may move above the anchor instead of covering it */
+  noOverlap: boolean
 }
 
 export interface Placement {
@@ -25,7 +27,7 @@ export interface Placement {
 const margin = 16
 
 /** Places a popup beside its anchor so that it stays in the window. */
-export function placePopup({ anchorRect: r, content, window, scroll, anchor }: PlacementInput): Placement {
+export function placePopup({ anchorRect: r, content, window, scroll, anchor, noOverlap }: PlacementInput): Placement {
   const { x: sx, y: sy } = scroll ?? { x: 0, y: 0 }
   // On a page the last pixel would make it scroll.
   const spare = scroll ? 1 : 0
@@ -40,7 +42,7 @@ export function placePopup({ anchorRect: r, content, window, scroll, anchor }: P
   const above = r.top - margin
   let maxHeight: number | undefined = below
   if (top + content.height > lowest) {
-    if (anchor.x !== 'center') {
+    if (!noOverlap || anchor.x !== 'center') {
       maxHeight = undefined
       top = lowest - content.height - spare
     }

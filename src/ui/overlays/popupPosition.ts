@@ -6,6 +6,9 @@ export interface PositionOptions {
   x?: number
   y?: number
   direction: Direction
+  align?: 'center' | 'top'
+  /** px added to the top of a popup that is aligned to the top */
+  alignOffset?: number
   /** px between anchor and popup */
   innerMargin?: number
 }
@@ -19,7 +22,7 @@ export interface PopupPosition {
 
 /** Finds the place of a floating element beside an element or a point, on the other side where the first one leaves the window. */
 export function computePopupPosition(element: HTMLElement, options: PositionOptions): PopupPosition {
-  const { direction, innerMargin = 0 } = options
+  const { direction, align = 'center', alignOffset = 0, innerMargin = 0 } = options
   const width = element.offsetWidth
   const height = element.offsetHeight
   const anchor = anchorBox(options)
@@ -30,16 +33,18 @@ export function computePopupPosition(element: HTMLElement, options: PositionOpti
     const left = centreX - width / 2
     return left + width - window.scrollX > window.innerWidth ? window.innerWidth - width + window.scrollX - 1 : left
   }
-  const acrossTop = () => {
-    const top = centreY - height / 2
-    return top + height - window.scrollY > window.innerHeight ? window.innerHeight - height + window.scrollY - 1 : top
-  }
+  const acrossTop = (top = centreY - height / 2) =>
+    top + height - window.scrollY > window.innerHeight ? window.innerHeight - height + window.scrollY - 1 : top
 
   const places: Record<Direction, () => PopupPosition> = {
     top: () => ({ left: acrossLeft(), top: anchor.top - height - innerMargin, transformOrigin: 'center bottom' }),
     bottom: () => ({ left: acrossLeft(), top: anchor.bottom + innerMargin, transformOrigin: 'center top' }),
     left: () => ({ left: anchor.left - width - innerMargin, top: acrossTop(), transformOrigin: 'right center' }),
-    right: () => ({ left: anchor.right + innerMargin, top: acrossTop(), transformOrigin: 'left center' }),
+    right: () => ({
+      left: anchor.right + innerMargin,
+      top: acrossTop(align === 'top' ? anchor.top + alignOffset : undefined),
+      transformOrigin: 'left center',
+    }),
   }
 
   const place = places[direction]()

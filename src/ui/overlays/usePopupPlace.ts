@@ -8,7 +8,7 @@ import { placePopup } from './modalPlacement'
 export function usePopupPlace(
   content: Readonly<Ref<HTMLElement | null>>,
   source: () => HTMLElement | null,
-  anchor: Anchor,
+  options: () => { anchor: Anchor, noOverlap: boolean },
 ) {
   const place = shallowRef<Placement>()
   const isFixed = shallowRef(false)
@@ -32,7 +32,7 @@ export function usePopupPlace(
       content: { width: content.value.offsetWidth, height: content.value.offsetHeight },
       window: { width: window.innerWidth, height: window.innerHeight },
       scroll: isFixed.value ? null : { x: window.scrollX, y: window.scrollY },
-      anchor,
+      ...options(),
     })
     place.value = { ...placement, maxHeight }
   }
