@@ -1,7 +1,9 @@
 import type { Answer, Context } from './endpoint'
+import type { Form } from './parameters'
 import type { Person } from './users/records'
 import type { World } from './world'
 import type { Endpoint } from '@/core/api/endpoints'
+import type { EndpointDescription } from '@/core/api/endpoints/apps'
 import { mayAsk } from './apps/rights'
 import { useToken } from './apps/tokens'
 import { fail } from './errors'
@@ -17,6 +19,14 @@ const endpoints = merged<Answer<any, unknown>>(
 ) as Record<Answered, Answer<any, unknown>>
 
 export const endpointNames = () => Object.keys(endpoints).sort()
+
+/** Of an endpoint that can be asked in several ways, all parameters. */
+export function describeEndpoint(name: string): EndpointDescription | null {
+  if (!Object.hasOwn(endpoints, name))
+    return null
+  const forms: Record<string, Form<unknown>> = Object.assign({}, ...[endpoints[name as Endpoint].forms].flat())
+  return { params: Object.entries(forms).map(([name, { type }]) => ({ name, type })) }
+}
 
 /** Who a credential belongs to; null for a visitor. An app's token isn't one. */
 export function signedInPerson({ db }: World, credential: unknown): Person | null {

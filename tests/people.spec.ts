@@ -1,3 +1,4 @@
+import type { NowPlayingSong } from '@/core/api/records/music'
 import { storeUpload } from '../instance/drive/drive'
 import { createPerson } from '../instance/users/people'
 import { expect, test } from './fixture'
@@ -143,4 +144,19 @@ test('a report that fails can be sent again', async ({ instance, signIn }) => {
   await amy.getByRole('button', { name: 'Send' }).dblclick()
   await expect(amy.getByText('Your report has been sent')).toBeVisible()
   expect(instance.requests.filter(({ endpoint }) => endpoint === 'users/report-abuse')).toHaveLength(2)
+})
+
+test('somebody\'s page tells what they listen to, song by song', async ({ instance, signIn }) => {
+  const song: NowPlayingSong = { service: 'lastfm', title: 'Low tide', artist: 'The Buoys', url: 'https://music.example/low-tide', isPlaying: true, progressMs: 0 }
+  instance.addUser({ username: 'bob', song })
+  const page = await signIn('amy', { path: '/@bob' })
+  const tell = (song: NowPlayingSong | null) => {
+    for (const { send } of instance.world.stream.openChannels('nowPlayingStream'))
+      send('song', song)
+  }
+  await expect(page.getByText('Low tide')).toBeVisible()
+  tell({ ...song, title: 'High tide' })
+  await expect(page.getByText('High tide')).toBeVisible()
+  tell(null)
+  await expect(page.getByText('High tide')).toBeHidden()
 })

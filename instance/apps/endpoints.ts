@@ -17,7 +17,6 @@ import { page, rankedPage } from '../paging'
 import { listOf, oneOf, optional, orNull, paged, shortText, text, wholeFrom, yesOrNo } from '../parameters'
 import { Table } from '../table'
 import { addressOf } from '../world'
-import { describeEndpoints } from './contract'
 import { addRequest, requireRequest } from './requests'
 import { issueToken } from './tokens'
 
@@ -120,8 +119,9 @@ export const endpoints: Answers<AppEndpoints> = {
       fail('NO_SUCH_TOKEN')
   }),
 
-  'endpoints': visitor({}, async () => [...(await describeEndpoints()).keys()].sort()),
-  'endpoint': visitor({ endpoint: text }, async ({ endpoint }) => (await describeEndpoints()).get(endpoint) ?? null),
+  // They stand above all subjects.
+  'endpoints': visitor({}, async () => (await import('../api')).endpointNames()),
+  'endpoint': visitor({ endpoint: text }, async ({ endpoint }) => (await import('../api')).describeEndpoint(endpoint)),
 }
 
 function appFor(world: World, { ownerId, secret, ...app }: StoredApp, me: Person | null): OAuthApp {

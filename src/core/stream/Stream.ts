@@ -8,7 +8,7 @@ import { ReconnectingSocket } from './ReconnectingSocket'
 /** Events by name, each with its one argument. */
 export type Bodies<Events> = { [E in keyof Events]: [body: Events[E]] }
 
-type ChannelArguments<C extends ChannelName> = ChannelParams<C> extends undefined ? [params?: undefined, name?: string] : [params: ChannelParams<C>, name?: string]
+type ChannelArguments<C extends ChannelName> = ChannelParams<C> extends undefined ? [] : [params: ChannelParams<C>]
 
 /**
  * One socket that carries many channels. It emits `_connected_` at every opening, `_disconnected_` when an open
@@ -16,8 +16,7 @@ type ChannelArguments<C extends ChannelName> = ChannelParams<C> extends undefine
  */
 export class Stream extends EventEmitter<Bodies<StreamEvents> & Record<'_connected_' | '_disconnected_' | '_reconnected_', []>> {
   state: 'initializing' | 'connected' | 'reconnecting' = 'initializing'
-  /** The socket, for those who read raw frames. */
-  readonly stream: ReconnectingSocket
+  private readonly socket: ReconnectingSocket
   /** By id, as every frame names them. */
   readonly subscriptions = new Map<string, Subscription>()
   private idCounter = 0
@@ -25,24 +24,22 @@ export class Stream extends EventEmitter<Bodies<StreamEvents> & Record<'_connect
   constructor(origin: string, user: { token: string } | null, options: { WebSocket?: typeof WebSocket } = {}) {
     super()
     const query = urlQuery({ i: user?.token, _t: Date.now() })
-    this.stream = new ReconnectingSocket(`${origin.replace(/^http/, 'ws')}/streaming?${query}`, options.WebSocket ?? WebSocket)
-    this.stream.on('open', () => this.onOpen())
-    this.stream.on('close', () => this.onClose())
-    this.stream.on('message', text => this.onMessage(text))
+    this.socket = new ReconnectingSocket(`${origin.replace(/^http/, 'ws')}/streaming?${query}`, options.WebSocket ?? WebSocket)
+    this.socket.on('open', () => this.onOpen())
+    this.socket.on('close', () => this.onClose())
+    this.socket.on('message', text => this.onMessage(text))
   }
 
   /**
    * Listens to a channel; `dispose` the connection when the page goes. Without parameters everybody shares one
    * subscription; with a record of them, even an empty one, it's the caller's own.
    */
-  readonly useChannel = <C extends ChannelName>(channel: C, ...[params, name]: ChannelArguments<C>): Connection<C> =>
-    new Connection<C>(params ? this.subscribe(Subscription, channel, params) : this.findPool(channel), name)
+  readonly useChannel = <C extends ChannelName>(channel: C, ...[params]: ChannelArguments<C>): Connection<C> =>
+    new Connection<C>(params ? this.subscribe(Subscription, channel, params) : this.findPool(channel))
 
-  /** Sends a frame; without a body, the first argument is the whole frame. */
-  readonly send = (type: string | object, body?: unknown): void =>
-    this.stream.send(JSON.stringify(body === undefined ? type : { type, body }))
+  readonly send = (type: string, body: unknown): void => this.socket.send(JSON.stringify({ type, body }))
 
-  readonly close = (): void => this.stream.close()
+  readonly close = (): void => this.socket.close()
 
   private findPool(channel: ChannelName): Subscription {
     for (const subscription of this.subscriptions.values()) {
