@@ -28,7 +28,7 @@ export function followAccount(): void {
 
   firstContent.then(() => import('@/core/push/webPush')).then(push => push.askForNotifications()).catch(() => {})
 
-  const main = appStream.useChannel('main')
+  const main = appStream.useChannel('main', undefined, 'System')
   const mark = (flag: keyof UnreadFlags, value: boolean, sound?: UnreadSound) => () => {
     updateAccount({ [flag]: value })
     if (sound)

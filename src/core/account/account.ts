@@ -1,5 +1,5 @@
 import type { OwnAccount } from '../api/records/account'
-import { reactive } from 'vue'
+import { reactive, readonly, ref } from 'vue'
 import { instanceUrl } from '../instance/address'
 import { readStored, removeStored, writeStored } from '../storage'
 
@@ -15,6 +15,12 @@ export const $i = loadAccount()
 
 export const iAmAdmin = $i?.isAdmin ?? false
 export const iAmModerator = iAmAdmin || ($i?.isModerator ?? false)
+
+const countOfNotes = ref($i?.notesCount ?? 0)
+export const notesCount = readonly(countOfNotes)
+export function incNotesCount(): void {
+  countOfNotes.value++
+}
 
 /** What was heard since an answer was asked for, which may not know of it. */
 const newsMeanwhile = new Set<Partial<OwnAccount>>()

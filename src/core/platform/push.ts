@@ -67,8 +67,10 @@ export async function stopListeningToPushes(): Promise<void> {
 // Android takes 32-bit numbers. Beginning at the present second, no start takes the numbers of an earlier one.
 let lastNotificationId = Math.floor(Date.now() / 1000)
 
-/** Shows a notification of the app's own, if the person allows any. */
+/** Shows a notification of the app's own, if the person allows any. In a browser nothing happens. */
 export async function showLocalNotification(notification: LocalNotification): Promise<void> {
+  if (!isNativePlatform)
+    return
   const { LocalNotifications } = await import('@capacitor/local-notifications')
   if ((await LocalNotifications.checkPermissions()).display === 'granted')
     await LocalNotifications.schedule({ notifications: [{ ...notification, id: ++lastNotificationId }] })
@@ -82,8 +84,10 @@ export async function clearShownNotifications(): Promise<void> {
   await LocalNotifications.removeAllDeliveredNotifications()
 }
 
-/** Sets the number on the app's icon; 0 clears it. */
+/** Sets the number on the app's icon; 0 clears it. In a browser nothing happens. */
 export async function setBadge(count: number): Promise<void> {
+  if (!isNativePlatform)
+    return
   const { Badge } = await import('@capawesome/capacitor-badge')
   await (count ? Badge.set({ count }) : Badge.clear())
 }

@@ -62,12 +62,16 @@ export function tellingFailure<T>(promise: Promise<T>): Promise<T> {
 export function showSuccess(): Promise<void> {
   const showing = ref(true)
   setTimeout(() => showing.value = false, 1000)
-  return untilClosed(closed => openPopup('OvWaitingDialog', { success: true, showing }, { closed }))
+  return new Promise((resolve) => {
+    openPopup('OvWaitingDialog', { success: true, showing }, { done: () => resolve() }, 'closed')
+  })
 }
 
 /** Stays until the page is left, as it's shown just before a reload, or until `showing` turns false. */
 export function showWaiting(showing: Ref<boolean> = ref(true), text?: string): Promise<void> {
-  return untilClosed(closed => openPopup('OvWaitingDialog', { success: false, showing, text }, { closed }))
+  return new Promise((resolve) => {
+    openPopup('OvWaitingDialog', { success: false, showing, text }, { done: () => resolve() }, 'closed')
+  })
 }
 
 export function showToast(message: string): void {

@@ -1,9 +1,10 @@
 import type { StoredAccount } from '../account/storedAccounts'
 import type { NotificationAction, PushPayload } from '../platform/push'
+import { i18n } from '@/locales/i18n'
 import { $i } from '../account/account'
 import { findStoredAccount } from '../account/storedAccounts'
 import { instanceUrl } from '../instance/address'
-import { platformName } from '../platform/platform'
+import { isNativePlatform, platformName } from '../platform/platform'
 import { askForPushPermission, dropPushToken, getDeviceId, getPushToken, listenToPushes, setBadge, showLocalNotification, stopListeningToPushes } from '../platform/push'
 import { mainRouter } from '../router/mainRouter'
 import { parseUrl } from '../text/links'
@@ -11,33 +12,55 @@ import { updateAccountUnreadCount } from './unreadCounts'
 
 const notificationsPage = '/my/notifications'
 
-/** Has the instance push the signed-in account's notifications to this phone. */
+/** Has the instance push the signed-in account's notifications to this phone. In a browser nothing happens. */
 export async function registerPushNotifications(): Promise<void> {
-  if (await askForPushPermission() !== 'granted')
-    return console.warn('User denied notification permissions')
+  if (!$i || !isNativePlatform)
+    return
+  try {
+    if (await askForPushPermission() === 'granted')
+      await registerServiceWorker()
+    else
+      console.warn('User denied notification permissions')
+  }
+  catch (error) {
+    console.error('Error registering push notifications:', error)
+  }
+}
+
+export async function registerServiceWorker(): Promise<string> {
+  if (!$i)
+    throw new Error('Not signed in')
   const response = await post('firebase/register-token', {
     token: await getPushToken(),
     deviceId: await getDeviceId(),
     platform: platformName,
     appVersion: '1.0.0',
   })
-  if (!response.ok)
-    throw new Error(`Firebase token registration failed: ${await response.text()}`)
+  if (!response.ok) {
+    console.error('Firebase token registration failed:', await response.text())
+    throw new Error(i18n.ts.registrationFailed)
+  }
   await listenToPushes({ received: messageHandler, tapped: handleNotificationAction })
+  return 'Registration successful'
 }
 
-/** Ends the pushes to this phone. */
-export async function unregisterServiceWorker(): Promise<void> {
-  const token = await getPushToken()
-  // A server that doesn't listen would go on sending to whoever has the phone next.
-  const [response] = await Promise.all([post('firebase/unregister-token', { token }), dropPushToken()])
-  if (!response.ok)
-    throw new Error('Unregistration failed')
-  await stopListeningToPushes()
+/** Ends the pushes to this phone. A browser has none to end. */
+export async function unregisterServiceWorker(): Promise<string> {
+  if (!$i)
+    throw new Error('Not signed in')
+  if (isNativePlatform) {
+    const token = await getPushToken()
+    // A server that doesn't listen would go on sending to whoever has the phone next.
+    const [response] = await Promise.all([post('firebase/unregister-token', { token }), dropPushToken()])
+    if (!response.ok)
+      throw new Error('Unregistration failed')
+    await stopListeningToPushes()
+  }
+  return 'Unregistration successful'
 }
 
 /** A push that arrives while the app is open: the system leaves it to the app to show it. */
-async function messageHandler({ notification = {}, data = {}, aps = {} }: PushPayload): Promise<void> {
+export async function messageHandler({ notification = {}, data = {}, aps = {} }: PushPayload): Promise<void> {
   try {
     const unreadCount = data.unreadCount ? Number.parseInt(data.unreadCount, 10) : undefined
     await updateAppBadge(aps.badge ?? unreadCount ?? 1)
@@ -67,7 +90,7 @@ async function messageHandler({ notification = {}, data = {}, aps = {} }: PushPa
 }
 
 /** A tap on a notification: marks it read for its account, and opens what it's about as that account. */
-async function handleNotificationAction({ notification: { extra, data } }: NotificationAction): Promise<void> {
+export async function handleNotificationAction({ notification: { extra, data } }: NotificationAction): Promise<void> {
   try {
     const { notificationId, notifierId } = extra ?? data ?? {}
     const path = ownPathOf(extra?.clickAction ?? data?.route ?? data?.clickAction)
@@ -80,7 +103,7 @@ async function handleNotificationAction({ notification: { extra, data } }: Notif
       await markPushNotificationRead(notificationId, account)
       updateAccountUnreadCount(account.id, -1)
     }
-    await updateAppBadge(0)
+    await clearAppBadge()
     if (other)
       location.assign(withLoginId(path, other.id))
     else
@@ -92,7 +115,7 @@ async function handleNotificationAction({ notification: { extra, data } }: Notif
 }
 
 /** Opens a path of the client without reloading the page, where that's possible. */
-async function navigateToDeepLink(path: string): Promise<void> {
+export async function navigateToDeepLink(path: string): Promise<void> {
   try {
     await mainRouter.push(path)
   }
@@ -103,15 +126,26 @@ async function navigateToDeepLink(path: string): Promise<void> {
 }
 
 /** Never fails: a notification that stays unread is no reason to stop what somebody is doing. */
-async function markPushNotificationRead(id: string, account: StoredAccount): Promise<void> {
-  const isRead = await post('notifications/read', { notificationIds: [id] }, account).then(({ ok }) => ok, () => false)
-  if (!isRead)
-    console.warn('The notification could not be marked as read:', id)
+export async function markPushNotificationRead(id: string, account: StoredAccount | null = $i): Promise<void> {
+  if (!account)
+    return
+  try {
+    const response = await post('notifications/read', { notificationIds: [id] }, account)
+    if (!response.ok)
+      console.warn('The notification could not be marked as read:', response.status)
+  }
+  catch (error) {
+    console.warn('The notification could not be marked as read:', error)
+  }
 }
 
 /** The number on the app's icon. */
-async function updateAppBadge(count: number): Promise<void> {
+export async function updateAppBadge(count: number): Promise<void> {
   await setBadge(count).catch(error => console.warn(`The badge can't show ${count}:`, error))
+}
+
+export function clearAppBadge(): Promise<void> {
+  return updateAppBadge(0)
 }
 
 // The push service's endpoints take the credential in the header, unlike the rest of the API.

@@ -20,6 +20,8 @@ export function getAccountUnreadCount(accountId: string): number {
 
 /** Adds to an account's count (or takes from it), and tells the window. */
 export function updateAccountUnreadCount(accountId: string, change: number): void {
+  if (!accountId)
+    return
   const { [accountId]: before = 0, ...others } = getAccountsWithUnread()
   const count = Math.max(0, before + change)
   if (writeStored(key, count ? { ...others, [accountId]: count } : others))

@@ -26,6 +26,7 @@ type Definitions = Record<string, PreferenceDefinition>
 type StoredRecord = Record<string, unknown>
 
 export class PreferenceStore<D extends Definitions> {
+  readonly keyForLocalStorage: `panvex::${string}`
   /** The current values. Reading one doesn't subscribe the reader to its changes. */
   readonly state: { [K in keyof D]: D[K]['default'] }
   readonly reactiveState: { readonly [K in keyof D]: Readonly<Ref<D[K]['default']>> }
@@ -37,8 +38,9 @@ export class PreferenceStore<D extends Definitions> {
   /** whether the registry has told what it has */
   private isKnown = false
 
-  constructor(private readonly key: string, readonly def: D) {
-    this.writes = $i && new RegistryWrites(['client', key], `panvex::${key}::unsaved::${$i.id}`)
+  constructor(readonly key: string, readonly def: D) {
+    this.keyForLocalStorage = `panvex::${key}`
+    this.writes = $i && new RegistryWrites(['client', key], `${this.keyForLocalStorage}::unsaved::${$i.id}`)
 
     const unsaved = [...this.writes?.unsaved ?? []].map(([name, { value }]) => [name, value])
     const stored = {
@@ -193,10 +195,10 @@ export class PreferenceStore<D extends Definitions> {
 
   private storageKey(where: PreferencePlace): `panvex::${string}` | null {
     if (where === 'device')
-      return `panvex::${this.key}`
+      return this.keyForLocalStorage
     if (!$i)
       return null
-    return `panvex::${this.key}::${where === 'account' ? 'cache::' : ''}${$i.id}`
+    return `${this.keyForLocalStorage}::${where === 'account' ? 'cache::' : ''}${$i.id}`
   }
 
   private read(where: PreferencePlace): StoredRecord {

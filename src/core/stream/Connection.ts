@@ -4,15 +4,20 @@ import { EventEmitter } from 'eventemitter3'
 
 /** A page's own ear on a channel: it emits the channel's events until it's disposed of. */
 export class Connection<C extends ChannelName> extends EventEmitter<Bodies<ChannelEvents<C>>> {
-  constructor(private readonly subscription: Subscription) {
+  /** The name only says who listens, for whoever looks at the stream while it runs. */
+  constructor(private readonly subscription: Subscription, readonly name?: string) {
     super()
     subscription.join(this)
+  }
+
+  get id(): string {
+    return this.subscription.id
   }
 
   /** Sends a message to the server's side of the channel. */
   send<T extends keyof ChannelMessages<C> & string>(type: T, body: ChannelMessages<C>[T]): void {
     this.subscription.connect()
-    this.subscription.stream.send('ch', { id: this.subscription.id, type, body })
+    this.subscription.stream.send('ch', { id: this.id, type, body })
   }
 
   dispose(): void {

@@ -61,7 +61,7 @@ it('shares one subscription among the users of a channel', () => {
   const first = stream.useChannel('main')
   const heard = vi.fn()
   first.on('follow', heard)
-  stream.useChannel('main').on('follow', heard)
+  stream.useChannel('main', undefined, 'UI').on('follow', heard)
   stream.useChannel('drive')
   FakeSocket.current.open()
   expect(sent()).toEqual([connect('main', '1'), connect('drive', '2')])

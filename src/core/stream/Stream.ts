@@ -8,7 +8,7 @@ import { ReconnectingSocket } from './ReconnectingSocket'
 /** Events by name, each with its one argument. */
 export type Bodies<Events> = { [E in keyof Events]: [body: Events[E]] }
 
-type ChannelArguments<C extends ChannelName> = ChannelParams<C> extends undefined ? [] : [params: ChannelParams<C>]
+type ChannelArguments<C extends ChannelName> = ChannelParams<C> extends undefined ? [params?: undefined, name?: string] : [params: ChannelParams<C>, name?: string]
 
 /**
  * One socket that carries many channels. It emits `_connected_` at every opening, `_disconnected_` when an open
@@ -16,7 +16,8 @@ type ChannelArguments<C extends ChannelName> = ChannelParams<C> extends undefine
  */
 export class Stream extends EventEmitter<Bodies<StreamEvents> & Record<'_connected_' | '_disconnected_' | '_reconnected_', []>> {
   state: 'initializing' | 'connected' | 'reconnecting' = 'initializing'
-  private readonly socket: ReconnectingSocket
+  /** The socket, for those who read raw frames. */
+  readonly stream: ReconnectingSocket
   /** By id, as every frame names them. */
   readonly subscriptions = new Map<string, Subscription>()
   private idCounter = 0
@@ -24,22 +25,24 @@ export class Stream extends EventEmitter<Bodies<StreamEvents> & Record<'_connect
   constructor(origin: string, user: { token: string } | null, options: { WebSocket?: typeof WebSocket } = {}) {
     super()
     const query = urlQuery({ i: user?.token, _t: Date.now() })
-    this.socket = new ReconnectingSocket(`${origin.replace(/^http/, 'ws')}/streaming?${query}`, options.WebSocket ?? WebSocket)
-    this.socket.on('open', () => this.onOpen())
-    this.socket.on('close', () => this.onClose())
-    this.socket.on('message', text => this.onMessage(text))
+    this.stream = new ReconnectingSocket(`${origin.replace(/^http/, 'ws')}/streaming?${query}`, options.WebSocket ?? WebSocket)
+    this.stream.on('open', () => this.onOpen())
+    this.stream.on('close', () => this.onClose())
+    this.stream.on('message', text => this.onMessage(text))
   }
 
   /**
    * Listens to a channel; `dispose` the connection when the page goes. Without parameters everybody shares one
    * subscription; with a record of them, even an empty one, it's the caller's own.
    */
-  readonly useChannel = <C extends ChannelName>(channel: C, ...[params]: ChannelArguments<C>): Connection<C> =>
-    new Connection<C>(params ? this.subscribe(Subscription, channel, params) : this.findPool(channel))
+  readonly useChannel = <C extends ChannelName>(channel: C, ...[params, name]: ChannelArguments<C>): Connection<C> =>
+    new Connection<C>(params ? this.subscribe(Subscription, channel, params) : this.findPool(channel), name)
 
-  readonly send = (type: string, body: unknown): void => this.socket.send(JSON.stringify({ type, body }))
+  /** Sends a frame; without a body, the first argument is the whole frame. */
+  readonly send = (type: string | object, body?: unknown): void =>
+    this.stream.send(JSON.stringify(body === undefined ? type : { type, body }))
 
-  readonly close = (): void => this.socket.close()
+  readonly close = (): void => this.stream.close()
 
   private findPool(channel: ChannelName): Subscription {
     for (const subscription of this.subscriptions.values()) {

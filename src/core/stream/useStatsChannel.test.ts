@@ -1,14 +1,14 @@
 import { mount } from '@vue/test-utils'
 import { afterEach, expect, it, vi } from 'vitest'
 import { defineComponent, h, KeepAlive, nextTick, ref } from 'vue'
-import { ReconnectingSocket } from './ReconnectingSocket'
+import { appStream } from './appStream'
 import { useStatsChannel } from './useStatsChannel'
 
 afterEach(() => vi.useRealTimers())
 
 it('listens only while its page can be seen, and asks for the past each time', async () => {
   vi.useFakeTimers()
-  const send = vi.spyOn(ReconnectingSocket.prototype, 'send')
+  const send = vi.spyOn(appStream.stream, 'send')
   const sent = () => send.mock.calls.splice(0).map(([text]) => JSON.parse(text)).map(({ type, body }) => body.type ?? type)
   const Page = defineComponent(() => {
     useStatsChannel('queueStats', 100, () => {}, () => {})

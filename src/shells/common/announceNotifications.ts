@@ -7,7 +7,7 @@ import { appStream } from '@/core/stream/appStream'
 
 /** Shows and sounds what arrives while somebody is signed in, for as long as the page lives. */
 export function announceNotifications(): void {
-  appStream.useChannel('main').on('notification', (notification) => {
+  appStream.useChannel('main', undefined, 'UI').on('notification', (notification) => {
     const muted: string[] = $i!.mutingNotificationTypes ?? []
     if (muted.includes(notification.type))
       return
