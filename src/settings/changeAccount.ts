@@ -1,5 +1,4 @@
 import type { AccountChanges } from '@/core/api/endpoints/account'
-import type { OwnAccount } from '@/core/api/records/account'
 import { renewAccount } from '@/core/account/account'
 import { apiRequest } from '@/core/api/request'
 import { apiRequestWithDialog, askYesNo, tellingFailure } from '@/core/popups/dialogs'
@@ -11,13 +10,13 @@ import { i18n } from '@/locales/i18n'
 export const askForAccount = (): Promise<void> => renewAccount(apiRequest('i'))
 
 /** Sends changes of the own account. When that fails, people are told before it rejects. */
-export function changeAccount(changes: AccountChanges, { quietly = false } = {}): Promise<void> {
-  return renewAccount(quietly ? changeAccountQuietly(changes) : apiRequestWithDialog('i/update', changes))
+export function changeAccount(changes: AccountChanges): Promise<void> {
+  return renewAccount(apiRequestWithDialog('i/update', changes))
 }
 
 /** For what shows at once what it will be, and for fields in which people go on typing: only a refusal is told. */
-export function changeAccountQuietly(changes: AccountChanges): Promise<OwnAccount> {
-  return tellingFailure(apiRequest('i/update', changes))
+export function changeAccountQuietly(changes: AccountChanges): Promise<void> {
+  return renewAccount(tellingFailure(apiRequest('i/update', changes)))
 }
 
 const pictures = { avatar: 1, banner: 2 }

@@ -1,7 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
-import { $i, updateAccount } from '@/core/account/account'
+import { $i, renewAccount, updateAccount } from '@/core/account/account'
 import { APIClient } from '@/core/api/request'
 import { appStream } from '@/core/stream/appStream'
 import FormFields from '@/ui/form/FormFields.vue'
@@ -25,7 +25,7 @@ function mountProfile() {
   const sent: any[] = []
   const send = vi.fn((fields: any) => {
     sent.push(fields)
-    return new Promise<any>(resolve => answers.push((answer = Promise.resolve(fields)) => resolve(answer)))
+    return renewAccount(new Promise<any>(resolve => answers.push((answer = Promise.resolve(fields)) => resolve(answer))))
   })
   const Page = defineComponent(() => {
     const { values } = useAccountFields(() => {

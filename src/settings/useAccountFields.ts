@@ -1,7 +1,5 @@
-import type { OwnAccount } from '@/core/api/records/account'
 import type { SavedField } from '@/ui/form/useChanges'
 import { nextTick, onScopeDispose } from 'vue'
-import { renewAccount } from '@/core/account/account'
 import { appStream } from '@/core/stream/appStream'
 import { taskQueue } from '@/core/taskQueue'
 import { useUnsaved } from '@/core/unsaved'
@@ -15,12 +13,12 @@ import { askForAccount } from './changeAccount'
  */
 export function useAccountFields<Fields extends Record<string, unknown>>(
   read: () => Fields,
-  /** Sends them to the server, and tells people when that fails. Resolves with the account, or what has changed of it. */
-  send: (fields: Fields) => Promise<Partial<OwnAccount>>,
+  /** Changes the account, and tells people when that fails. */
+  send: (fields: Fields) => Promise<void>,
   /** what there is to some of the fields */
   rules: { [Name in keyof Fields]?: SavedField } = {},
 ) {
-  const sendAll = (changes: Partial<Fields>) => renewAccount(send({ ...read(), ...changes }))
+  const sendAll = (changes: Partial<Fields>) => send({ ...read(), ...changes })
   const names = Object.keys(read())
   const { values, save, isEdited, isOvertaken, revert, draft } = useForm<Fields, Record<keyof Fields & string, SavedField>>(
     Object.fromEntries(names.map(name => [name, rules[name] ?? {}])) as Record<keyof Fields & string, SavedField>,
