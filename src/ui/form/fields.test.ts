@@ -53,7 +53,7 @@ it('waits a second after the last key, but not when the person goes on', async (
   expect(reported).toEqual(['amy'])
 
   await input.setValue('amy@')
-  await input.trigger('keydown', { key: 'Enter' })
+  await input.trigger('keydown', { code: 'Enter' })
   await input.setValue('amy@a')
   await input.trigger('blur')
   await input.setValue('amy@ab')
@@ -92,13 +92,13 @@ it.each([{}, { multiline: true }])('saves by its own button what has to be saved
 })
 
 it('leaves Enter to an input method that composes', async () => {
-  const { wrapper, reported } = mountField(FormInput, '', { debounce: true })
-  const input = wrapper.get('input')
-  await input.setValue('あ')
-  await input.trigger('keydown', { key: 'Enter', isComposing: true })
-  expect(reported).toEqual([])
-  await input.trigger('keydown', { key: 'Enter' })
-  expect(reported).toEqual(['あ'])
+  const onEnter = vi.fn()
+  const input = mountField(FormInput, '', { onEnter }).wrapper.get('input')
+  await input.trigger('keydown', { code: 'Enter', isComposing: true })
+  await input.trigger('keydown', { code: 'NumpadEnter' })
+  expect(onEnter).not.toHaveBeenCalled()
+  await input.trigger('keydown', { code: 'Enter' })
+  expect(onEnter).toHaveBeenCalledOnce()
 })
 
 const choices = defineComponent({
@@ -165,15 +165,16 @@ it('shows what a switch is given, not what was pressed', async () => {
 })
 
 it.each([
-  { min: 0, max: 10, step: 2, value: 4, up: 6, end: 10 },
-  { min: 0, max: 1, step: 0.05, value: 0.1, up: 0.15, end: 1 },
-  { min: -5, max: 5, step: 1, value: 5, up: 5, end: 5 },
-])('moves a range from $min to $max by steps of $step', async ({ min, max, step, value, up, end }) => {
-  const { wrapper, reported } = mountField(FormRange, value, { min, max, step })
+  { min: 0, max: 10, step: 2, value: 4, ticks: 6, up: 6, end: 10 },
+  { min: 0, max: 1, step: 0.05, value: 0.1, ticks: 21, up: 0.15, end: 1 },
+  { min: -5, max: 5, step: 1, value: 5, ticks: 11, up: 5, end: 5 },
+])('moves a range from $min to $max by steps of $step', async ({ min, max, step, value, ticks, up, end }) => {
+  const { wrapper, reported } = mountField(FormRange, value, { min, max, step, showTicks: true })
   const thumb = wrapper.get('[role=slider]')
   await thumb.trigger('keydown', { key: 'ArrowUp' })
   await thumb.trigger('keydown', { key: 'End' })
   expect(reported).toEqual([up, end])
+  expect(wrapper.findAll('.tick')).toHaveLength(ticks)
 })
 
 it('shows the newest promise, whichever settles last', async () => {

@@ -13,18 +13,14 @@ export interface TypedFieldProps {
   /** the longest text that can be typed; for numbers and dates the largest value */
   max?: number | string
   autofocus?: boolean
+  /** Others hear of a change a second after the last one. */
+  debounce?: boolean
   /** It holds something that its own button saves. */
   unsaved?: boolean
 }
 
-interface FieldProps<T> {
-  readonly modelValue?: T
-  readonly autofocus?: boolean
-  readonly debounce?: boolean
-}
-
 /** The copy of its value that a text field works on. Others hear of it at every change, or a second after the last one (`debounce`). */
-export function useFieldValue<T>(field: Readonly<ShallowRef<HTMLInputElement | HTMLTextAreaElement | null>>, props: FieldProps<T>, { read, send }: {
+export function useFieldValue<T>(field: Readonly<ShallowRef<HTMLInputElement | HTMLTextAreaElement | null>>, props: Readonly<TypedFieldProps> & { readonly modelValue?: T }, { read, send }: {
   /** what the typed text stands for */
   read: (text: string) => T
   send: (value: T) => void
