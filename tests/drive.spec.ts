@@ -4,7 +4,6 @@ import { installFakePhone } from './fakePhone'
 import { expect, test } from './fixture'
 
 const textFile = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) })
-const upload = (page: Page, ...names: string[]) => page.locator('input[type=file]').setInputFiles(names.map(textFile))
 const file = (page: Page, name: string) => page.getByRole('button', { name })
 
 async function driveMenu(page: Page, item: string) {
@@ -13,6 +12,14 @@ async function driveMenu(page: Page, item: string) {
   await page.getByRole('button', { name: 'Menu' }).last().click()
   await page.getByRole('menuitem', { name: item }).click()
 }
+
+async function uploadFiles(page: Page, ...files: ReturnType<typeof textFile>[]) {
+  const choosing = page.waitForEvent('filechooser')
+  await driveMenu(page, 'Upload')
+  await (await choosing).setFiles(files)
+}
+
+const upload = (page: Page, ...names: string[]) => uploadFiles(page, ...names.map(textFile))
 
 async function createFolder(page: Page, name: string) {
   await driveMenu(page, 'Create a folder')
@@ -157,12 +164,12 @@ test('photos go up smaller, and as they are when people want it', async ({ insta
   })
   const photoFile = (name: string) => ({ name, mimeType: 'image/jpeg', buffer: Buffer.from(photo, 'base64') })
 
-  await page.locator('input[type=file]').setInputFiles(photoFile('small.jpg'))
+  await uploadFiles(page, photoFile('small.jpg'))
   await expect(file(page, 'small.jpg')).toBeVisible()
   await page.getByRole('button', { name: 'Menu' }).last().click()
   await page.getByRole('menuitemcheckbox', { name: 'Keep original image' }).click()
   await page.keyboard.press('Escape')
-  await page.locator('input[type=file]').setInputFiles(photoFile('large.jpg'))
+  await uploadFiles(page, photoFile('large.jpg'))
   await expect(file(page, 'large.jpg')).toBeVisible()
 
   const files = await instance.act('amy', 'drive/files', {})

@@ -6,34 +6,27 @@ import { i18n } from '@/locales/i18n'
 import { askForm } from '@/ui/form/askForm'
 import { tellChange } from '@/ui/lists/changes'
 
-// Each gives nothing when somebody thinks better of it.
-
 /** Stays open until `send` has taken the settings. */
-async function askForSettings(title: string, { name, description, isPublic }: Partial<Clip>, send: (settings: ClipSettings) => Promise<unknown>): Promise<ClipSettings | undefined> {
-  const settingsOf = (result: { [Name in keyof ClipSettings]: ClipSettings[Name] | null }) => ({ ...result, name: result.name ?? '', isPublic: result.isPublic ?? false })
-  const { canceled, result } = await askForm(title, {
+async function askForSettings(title: string, { name, description, isPublic }: Partial<Clip>, send: (settings: ClipSettings) => Promise<unknown>): Promise<void> {
+  await askForm(title, {
     name: { type: 'string', label: i18n.ts.name, default: name },
     description: { type: 'string', required: false, multiline: true, label: i18n.ts.description, default: description },
     isPublic: { type: 'boolean', label: i18n.ts.public, default: isPublic ?? false },
-  }, result => send(settingsOf(result)))
-  return canceled ? undefined : settingsOf(result)
+  }, async (result) => {
+    await send({ ...result, name: result.name ?? '', isPublic: result.isPublic ?? false })
+    tellChange('clips')
+  })
 }
 
+/** Gives nothing when somebody thinks better of it. */
 export async function createClip(): Promise<Clip | undefined> {
   let clip: Clip | undefined
   await askForSettings(i18n.ts.createNewClip, {}, async settings => clip = await apiRequestWithDialog('clips/create', settings))
-  if (clip)
-    tellChange('clips')
   return clip
 }
 
-/** Gives the clip as it is by then. */
-export async function editClip(clip: Clip): Promise<Clip | undefined> {
-  const settings = await askForSettings(clip.name, clip, settings => apiRequestWithDialog('clips/update', { clipId: clip.id, ...settings }))
-  if (!settings)
-    return undefined
-  tellChange('clips')
-  return { ...clip, ...settings }
+export function editClip(clip: Clip): Promise<void> {
+  return askForSettings(clip.name, clip, settings => apiRequestWithDialog('clips/update', { clipId: clip.id, ...settings }))
 }
 
 /** Tells whether it's gone. */

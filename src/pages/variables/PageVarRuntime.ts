@@ -39,7 +39,6 @@ const mostMarkup = { atFirst: 200_000, afterChange: 20_000 }
 
 /** The variables of one Page while somebody reads it, and its script. */
 export class PageVarRuntime {
-  readonly variables: readonly PageVariable[]
   readonly pageVars: PageInputVar[]
   readonly envVars: Map<string, unknown>
   /** whose words stand in its dialogs */
@@ -58,7 +57,6 @@ export class PageVarRuntime {
 
   constructor(readonly page: PageDocument, readonly opts: PageVarOptions) {
     this.asker = i18n.t('scriptOfPage', { author: `@${formatAcct(page.user)}`, title: page.title || page.name })
-    this.variables = page.variables
     this.pageVars = collectPageVars(page.content)
     this.envVars = createEnvVars(page, opts)
     if (opts.enableLumiScript) {
@@ -141,9 +139,6 @@ export class PageVarRuntime {
     }
   }
 
-  readonly _interpolateScope = (text: string, { getState, effort }: PageVarScope): string =>
-    withValues(text, getState, effort)
-
   /** Whether a text that has changed may be drawn with its markup. */
   readonly takeMarkup = (length: number): boolean => {
     if (length > this.markupLeft)
@@ -163,10 +158,6 @@ export class PageVarRuntime {
     catch (error) {
       console.warn(`The Page's script could not run "${name}":`, error)
     }
-  }
-
-  readonly registerCanvas = (name: string, canvas: HTMLCanvasElement): void => {
-    this.canvases.set(name, canvas)
   }
 
   readonly updatePageVar = (name: string, value: unknown): void => {
@@ -191,9 +182,9 @@ export class PageVarRuntime {
     for (const { name, value } of this.pageVars)
       values.set(name, value)
     const effort = new Effort()
-    for (const variable of this.variables) {
+    for (const variable of this.page.variables) {
       try {
-        values.set(variable.name!, this.evaluate(variable, new PageVarScope([values], undefined, effort)))
+        values.set(variable.name!, this.evaluate(variable, new PageVarScope([values], effort)))
       }
       catch (error) {
         const { message, info } = error as PageVarError
@@ -212,9 +203,9 @@ export class PageVarRuntime {
         return Number.parseInt(asText(value), 10)
       case 'text':
       case 'multiLineText':
-        return this._interpolateScope(asText(value), scope)
+        return withValues(asText(value), scope.getState, scope.effort)
       case 'textList':
-        return this._interpolateScope(asText(value), scope).trim().split('\n')
+        return withValues(asText(value), scope.getState, scope.effort).trim().split('\n')
       case 'ref':
         return scope.getState(asText(value))
       case 'lumiScriptVar':
@@ -238,13 +229,13 @@ export class PageVarRuntime {
     return call(...values) ?? null
   }
 
-  private makeFunction({ id, value }: PageVariable, scope: PageVarScope): PageFunctionValue {
+  private makeFunction({ value }: PageVariable, scope: PageVarScope): PageFunctionValue {
     const { slots, expression } = value as PageFunctionBody
     return {
       slots: slots.map(({ name }) => name),
       exec: (values) => {
         scope.effort.spend()
-        return this.evaluate(expression, scope.createChildScope(values, id))
+        return this.evaluate(expression, scope.createChildScope(values))
       },
     }
   }

@@ -1,23 +1,19 @@
-import { Effort } from './Effort'
+import type { Effort } from './Effort'
 import { PageVarError } from './PageVarError'
 
 /** Where an expression looks for the values of names: innermost layer first. */
 export class PageVarScope {
-  constructor(
-    readonly layerdStates: ReadonlyMap<string, unknown>[],
-    readonly name = 'anonymous',
-    readonly effort = new Effort(),
-  ) {}
+  constructor(private readonly layers: ReadonlyMap<string, unknown>[], readonly effort: Effort) {}
 
-  readonly createChildScope = (values: ReadonlyMap<string, unknown>, name?: string): PageVarScope =>
-    new PageVarScope([values, ...this.layerdStates], name, this.effort)
+  readonly createChildScope = (values: ReadonlyMap<string, unknown>): PageVarScope =>
+    new PageVarScope([values, ...this.layers], this.effort)
 
   readonly getState = (name: string): unknown => {
-    for (const layer of this.layerdStates) {
+    for (const layer of this.layers) {
       const value = layer.get(name)
       if (value !== undefined)
         return value
     }
-    throw new PageVarError(`No such variable '${name}' in scope '${this.name}'`, { scope: this.layerdStates, missing: name })
+    throw new PageVarError(`No such variable '${name}'`, { missing: name })
   }
 }
