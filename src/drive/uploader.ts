@@ -77,13 +77,6 @@ const uploadCompressionTable: Record<string, { quality: number, type: string } |
   'image/svg+xml': { quality: 1, type: 'image/png' },
 }
 
-const mimeTypeExtensions: Record<string, string | undefined> = {
-  'image/webp': 'webp',
-  'image/jpeg': 'jpg',
-  'image/png': 'png',
-  'image/avif': 'avif',
-}
-
 /** Pictures go up smaller and encoded anew, most other files as they are. */
 async function prepare(file: Blob, entry: UploadEntry): Promise<Blob> {
   const encoding = uploadCompressionTable[file.type]
@@ -92,7 +85,7 @@ async function prepare(file: Blob, entry: UploadEntry): Promise<Blob> {
   try {
     const picture = await shrinkInTurn(() => shrinkPicture(file, encoding.type, encoding.quality))
     if (encoding.type !== file.type)
-      entry.name += `.${mimeTypeExtensions[encoding.type]}`
+      entry.name += encoding.type.replace('image/', '.')
     return picture
   }
   catch (error) {

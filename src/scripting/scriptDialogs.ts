@@ -2,6 +2,7 @@ import type { NativeContext } from './language/values'
 import type { DialogOptions, DialogResult } from '@/core/popups/dialogs'
 import { askYesNo, openDialog } from '@/core/popups/dialogs'
 import { taskQueue } from '@/core/taskQueue'
+import { shortened } from '@/core/text/shortened'
 import { i18n } from '@/locales/i18n'
 
 /** After so many, each right after the last, people are asked whether the script may go on. */
@@ -31,11 +32,7 @@ export interface DialogHost {
  * `written` counts the letters that an author has written by hand: they aren't cut.
  */
 export function askedBy(asker: string, { title, text, ...options }: DialogOptions, written = 0): DialogOptions {
-  return { ...options, asker, title: shortened(title, mostLetters), text: shortened(text, written + mostLetters) }
-}
-
-function shortened(text: string | undefined, longest: number): string | undefined {
-  return text && text.length > longest ? `${text.slice(0, longest)}…` : text
+  return { ...options, asker, title: title && shortened(title, mostLetters), text: text && shortened(text, written + mostLetters) }
 }
 
 class Dialogs {

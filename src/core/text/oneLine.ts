@@ -1,3 +1,5 @@
+import { shortened } from './shortened'
+
 /** Names, titles and the choices of polls are shorter on every server. */
 const longest = 300
 const turners = /[\u202A-\u202E\u2066-\u2069]/g
@@ -7,7 +9,5 @@ const turners = /[\u202A-\u202E\u2066-\u2069]/g
  * reading direction. They would let "invoice…fdp.exe" read "invoiceexe.pdf".
  */
 export function oneLine(text: string): string {
-  const straight = text.replace(turners, '')
-  // An emoji isn't cut in two.
-  return straight.length > longest ? `${straight.slice(0, longest).replace(/[\uD800-\uDBFF]$/, '')}…` : straight
+  return shortened(text.replace(turners, ''), longest)
 }
