@@ -1,4 +1,5 @@
 import type { DriveFile, DriveFolder } from '@/core/api/records/drive'
+import type { DialogResult } from '@/core/popups/dialogs'
 import type { MenuItem } from '@/core/popups/menuItem'
 import { apiRequest } from '@/core/api/request'
 import { askConfirm, askText, showError, showSuccess } from '@/core/popups/dialogs'
@@ -27,15 +28,21 @@ async function renameFile(file: DriveFile) {
 }
 
 /** Asks for a picture's text alternative and has it saved. Where that fails, people find their text again. */
-export function describeFile(file: DriveFile, save: (comment: string | null) => Promise<unknown>, caption = file.comment ?? '') {
-  openPopup(() => import('./OvMediaCaption.vue'), { image: file, caption }, {
-    async done(typed) {
+export function describeFile(file: DriveFile, save: (comment: string | null) => Promise<unknown>, text = file.comment ?? '') {
+  openPopup(() => import('./OvMediaCaption.vue'), {
+    title: i18n.ts.describeFile,
+    input: { placeholder: i18n.ts.inputNewDescription, default: text },
+    image: file,
+  }, {
+    async done(answer: DialogResult<string>) {
+      if (answer.canceled)
+        return
       try {
-        await save(typed || null)
+        await save(answer.result || null)
       }
       catch (error) {
         await showError(error)
-        describeFile(file, save, typed)
+        describeFile(file, save, answer.result)
       }
     },
   }, 'closed')

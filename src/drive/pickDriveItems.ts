@@ -5,7 +5,7 @@ import { openPopup, untilClosed } from '@/core/popups/popupLayer'
 function pickDriveItems<Item extends DriveFile | DriveFolder>(type: 'file' | 'folder', multiple = false): Promise<Item[] | undefined> {
   return new Promise((resolve) => {
     untilClosed(closed => openPopup(() => import('./OvDriveSelectDialog.vue'), { type, multiple }, {
-      done: items => resolve(items as Item[]),
+      done: items => resolve(items as Item[] | undefined),
       closed,
     })).then(() => resolve(undefined))
   })

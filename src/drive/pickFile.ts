@@ -13,8 +13,8 @@ export async function pickFile(anchor: EventTarget | null, label?: string): Prom
   return (await whenThere(await pickAttachments(anchor, label, false))).at(0)
 }
 
-export async function pickFiles(anchor: EventTarget | null): Promise<DriveFile[]> {
-  return whenThere(await pickAttachments(anchor))
+export async function pickFiles(anchor: EventTarget | null, label?: string): Promise<DriveFile[]> {
+  return whenThere(await pickAttachments(anchor, label))
 }
 
 /** For a form, which isn't complete as long as one of its files is on its way: `coming` has them meanwhile. */

@@ -12,7 +12,7 @@ import { uploadChosen } from './uploader'
 import { askForUrlUpload } from './urlUpload'
 
 /** A menu of the places that a file can come from. Gives what has been chosen, which may be nothing, or still on its way. */
-export async function pickFileFromSources(anchor: EventTarget | null, label: string | undefined, multiple: boolean): Promise<Attachment[]> {
+export async function pickFileFromSources(anchor: EventTarget | null, label?: string, multiple = false): Promise<Attachment[]> {
   const keepOriginal = ref($store.state.keepOriginalUploading)
 
   const upload = (files: File[]) =>

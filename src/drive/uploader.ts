@@ -1,5 +1,5 @@
 import type { Attachment } from './attachments'
-import type { DriveFile } from '@/core/api/records/drive'
+import type { DriveFile, DriveFolder } from '@/core/api/records/drive'
 import type { UploadEntry } from '@/core/uploads'
 import { reactive } from 'vue'
 import { $i } from '@/core/account/account'
@@ -22,8 +22,8 @@ const shrinkInTurn = taskQueue(1)
 const sendInTurn = taskQueue(4)
 
 /** For a file that people have chosen: they are told when it's refused. */
-export function uploadChosen(file: File, folderId: string | null, name = file.name, keepOriginal?: boolean): Attachment {
-  return uploading(name, uploadToDrive(file, folderId, name, keepOriginal).catch((error) => {
+export function uploadChosen(file: File, folder?: DriveFolder | string | null, name = file.name, keepOriginal?: boolean): Attachment {
+  return uploading(name, uploadToDrive(file, folder, name, keepOriginal).catch((error) => {
     showUploadFailure(error)
     return null
   }))
@@ -38,14 +38,14 @@ export function uploadToDrive(...about: Parameters<typeof prepareAndSend>): Prom
 
 async function prepareAndSend(
   file: Blob,
-  folderId: string | null,
-  name: string,
+  folder?: DriveFolder | string | null,
+  name?: string,
   keepOriginal = $store.state.keepOriginalUploading,
   credential = $i?.token,
 ): Promise<DriveFile> {
   const entry: UploadEntry = reactive({
     id: String(Math.random()),
-    name: name || 'untitled',
+    name: name || (file instanceof File && file.name) || 'untitled',
     img: URL.createObjectURL(file),
   })
   uploads.value.push(entry)
@@ -57,6 +57,7 @@ async function prepareAndSend(
     form.append('force', 'true')
     form.append('file', content)
     form.append('name', entry.name)
+    const folderId = typeof folder === 'string' ? folder : folder?.id
     if (folderId)
       form.append('folderId', folderId)
     const uploaded = await sendInTurn(() => sendToDrive(form, (sent, total) =>
@@ -77,6 +78,13 @@ const uploadCompressionTable: Record<string, { quality: number, type: string } |
   'image/svg+xml': { quality: 1, type: 'image/png' },
 }
 
+const mimeTypeExtensions: Record<string, string | undefined> = {
+  'image/webp': 'webp',
+  'image/jpeg': 'jpg',
+  'image/png': 'png',
+  'image/avif': 'avif',
+}
+
 /** Pictures go up smaller and encoded anew, most other files as they are. */
 async function prepare(file: Blob, entry: UploadEntry): Promise<Blob> {
   const encoding = uploadCompressionTable[file.type]
@@ -85,7 +93,7 @@ async function prepare(file: Blob, entry: UploadEntry): Promise<Blob> {
   try {
     const picture = await shrinkInTurn(() => shrinkPicture(file, encoding.type, encoding.quality))
     if (encoding.type !== file.type)
-      entry.name += encoding.type.replace('image/', '.')
+      entry.name += `.${mimeTypeExtensions[encoding.type]}`
     return picture
   }
   catch (error) {

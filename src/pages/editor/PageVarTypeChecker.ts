@@ -1,7 +1,7 @@
 import type { PageInputVar } from '../variables/collectPageVars'
 import type { ValueType } from '../variables/expressionTables'
 import type { PageVariable } from '@/core/api/records/page'
-import { computed } from 'vue'
+import { computed, shallowReactive } from 'vue'
 import { pageEnvVarTypes } from '../variables/environment'
 import { functionDefOf } from '../variables/expressionTables'
 
@@ -20,10 +20,30 @@ const envVarTypes = new Map<string, Type>(Object.entries(pageEnvVarTypes))
 
 /** Tells the editor what expressions give, and what fits where. A type of null is unknown, or any. */
 export class PageVarTypeChecker {
+  // Whoever asks while drawing hears of new lists.
+  private readonly lists: { variables: readonly PageVariable[], pageVars: readonly PageInputVar[] }
   /** Found anew only when a variable becomes something else: what is typed into one is no news for the others. */
   private readonly typeOfName = computed(() => this.inferVariables())
 
-  constructor(readonly variables: readonly PageVariable[] = [], readonly pageVars: readonly PageInputVar[] = []) {}
+  constructor(variables: readonly PageVariable[] = [], pageVars: readonly PageInputVar[] = []) {
+    this.lists = shallowReactive({ variables, pageVars })
+  }
+
+  get variables(): readonly PageVariable[] {
+    return this.lists.variables
+  }
+
+  set variables(variables) {
+    this.lists.variables = variables
+  }
+
+  get pageVars(): readonly PageInputVar[] {
+    return this.lists.pageVars
+  }
+
+  set pageVars(pageVars) {
+    this.lists.pageVars = pageVars
+  }
 
   /** The first argument of the expression itself that doesn't fit, if there is one. */
   readonly typeCheck = ({ type, args }: PageVariable): SlotTypeMismatch | null => {
@@ -86,6 +106,13 @@ export class PageVarTypeChecker {
       return def?.out ?? null
     const types = def.in.flatMap((slot, i) => slot === def.out ? [this.inferWith(typeOfName, expression!.args?.[i])] : [])
     return types.every(type => type === types[0]) ? types[0] ?? null : null
+  }
+
+  readonly getVarByName = (name: string): PageVariable => {
+    const variable = this.variables.find(variable => variable.name === name)
+    if (!variable)
+      throw new Error(`No such variable '${name}'`)
+    return variable
   }
 
   readonly getVarsByType = (type?: Type): PageVariable[] =>

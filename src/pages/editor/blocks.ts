@@ -1,4 +1,5 @@
 import type { PageBlock, PageBlockFields, PageBlockType } from '@/core/api/records/page'
+import type { SelectGroup } from '@/core/popups/dialogs'
 import type { FormSchema } from '@/ui/form/formSchema'
 import { v4 as uuid } from 'uuid'
 import { askSelect } from '@/core/popups/dialogs'
@@ -59,10 +60,14 @@ const groups: [label: string, types: PageBlockType[]][] = [
   [texts.specialBlocks, ['if', 'post']],
 ]
 
+/** The kinds of blocks, for people to choose from. */
+export function getPageBlockList(): SelectGroup<PageBlockType>[] {
+  return groups.map(([label, types]) => ({ label, items: types.map(type => ({ value: type, text: labels[type] })) }))
+}
+
 /** Asks what to add; nothing when somebody thinks better of it. */
 export async function askForBlock(): Promise<PageBlock[]> {
-  const groupedItems = groups.map(([label, types]) => ({ label, items: types.map(type => ({ value: type, text: labels[type] })) }))
-  const { canceled, result } = await askSelect({ title: texts.chooseBlock, groupedItems })
+  const { canceled, result } = await askSelect({ title: texts.chooseBlock, groupedItems: getPageBlockList() })
   return canceled ? [] : [newBlock(result)]
 }
 

@@ -87,7 +87,7 @@ describe('the variables of a Page', () => {
     ['an empty weighted list', call('DRPWPM', ref('NULL'))],
   ])('keep what they were when one fails: %s', (_what, bad) => {
     const runtime = runtimeOf({ good: { id: '', type: 'text', value: 'yes' } }, { content: [{ type: 'textInput', name: 'typed' }] })
-    ;(runtime.page.variables as PageVariable[]).push({ ...bad, name: 'bad' })
+    ;(runtime.variables as PageVariable[]).push({ ...bad, name: 'bad' })
     runtime.updatePageVar('typed', 'new')
     runtime.eval()
     expect(runtime.interpolate('{good} {typed} {bad}')).toBe('yes  NULL')
@@ -143,7 +143,7 @@ describe('the script of a Page', () => {
   it('can\'t fill the memory with canvases', async () => {
     const runtime = runtimeOf({}, { script: '$count <- 0 ~~ (#name, ["a" "b" "a" "c"]) { OvPages:get_canvas(name) count <- (count + 1) }' })
     for (const name of ['a', 'b', 'c'])
-      runtime.canvases.set(name, { width: 4096, height: 4096, getContext: () => ({}) } as unknown as HTMLCanvasElement)
+      runtime.registerCanvas(name, { width: 4096, height: 4096, getContext: () => ({}) } as unknown as HTMLCanvasElement)
     const failure = vi.spyOn(console, 'error').mockReturnValue()
     await runtime.start()
     expect(runtime.lumiscript!.scope.get('count')).toMatchObject({ value: 3 })

@@ -39,6 +39,7 @@ const mostMarkup = { atFirst: 200_000, afterChange: 20_000 }
 
 /** The variables of one Page while somebody reads it, and its script. */
 export class PageVarRuntime {
+  readonly variables: readonly PageVariable[]
   readonly pageVars: PageInputVar[]
   readonly envVars: Map<string, unknown>
   /** whose words stand in its dialogs */
@@ -57,6 +58,7 @@ export class PageVarRuntime {
 
   constructor(readonly page: PageDocument, readonly opts: PageVarOptions) {
     this.asker = i18n.t('scriptOfPage', { author: `@${formatAcct(page.user)}`, title: page.title || page.name })
+    this.variables = page.variables
     this.pageVars = collectPageVars(page.content)
     this.envVars = createEnvVars(page, opts)
     if (opts.enableLumiScript) {
@@ -139,6 +141,9 @@ export class PageVarRuntime {
     }
   }
 
+  readonly _interpolateScope = (text: string, { getState, effort }: PageVarScope): string =>
+    withValues(text, getState, effort)
+
   /** Whether a text that has changed may be drawn with its markup. */
   readonly takeMarkup = (length: number): boolean => {
     if (length > this.markupLeft)
@@ -158,6 +163,10 @@ export class PageVarRuntime {
     catch (error) {
       console.warn(`The Page's script could not run "${name}":`, error)
     }
+  }
+
+  readonly registerCanvas = (name: string, canvas: HTMLCanvasElement): void => {
+    this.canvases.set(name, canvas)
   }
 
   readonly updatePageVar = (name: string, value: unknown): void => {
@@ -182,9 +191,9 @@ export class PageVarRuntime {
     for (const { name, value } of this.pageVars)
       values.set(name, value)
     const effort = new Effort()
-    for (const variable of this.page.variables) {
+    for (const variable of this.variables) {
       try {
-        values.set(variable.name!, this.evaluate(variable, new PageVarScope([values], effort)))
+        values.set(variable.name!, this.evaluate(variable, new PageVarScope([values], undefined, effort)))
       }
       catch (error) {
         const { message, info } = error as PageVarError
@@ -203,9 +212,9 @@ export class PageVarRuntime {
         return Number.parseInt(asText(value), 10)
       case 'text':
       case 'multiLineText':
-        return withValues(asText(value), scope.getState, scope.effort)
+        return this._interpolateScope(asText(value), scope)
       case 'textList':
-        return withValues(asText(value), scope.getState, scope.effort).trim().split('\n')
+        return this._interpolateScope(asText(value), scope).trim().split('\n')
       case 'ref':
         return scope.getState(asText(value))
       case 'lumiScriptVar':
@@ -229,13 +238,13 @@ export class PageVarRuntime {
     return call(...values) ?? null
   }
 
-  private makeFunction({ value }: PageVariable, scope: PageVarScope): PageFunctionValue {
+  private makeFunction({ id, value }: PageVariable, scope: PageVarScope): PageFunctionValue {
     const { slots, expression } = value as PageFunctionBody
     return {
       slots: slots.map(({ name }) => name),
       exec: (values) => {
         scope.effort.spend()
-        return this.evaluate(expression, scope.createChildScope(values))
+        return this.evaluate(expression, scope.createChildScope(values, id))
       },
     }
   }

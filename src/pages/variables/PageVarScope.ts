@@ -1,19 +1,23 @@
-import type { Effort } from './Effort'
+import { Effort } from './Effort'
 import { PageVarError } from './PageVarError'
 
 /** Where an expression looks for the values of names: innermost layer first. */
 export class PageVarScope {
-  constructor(private readonly layers: ReadonlyMap<string, unknown>[], readonly effort: Effort) {}
+  constructor(
+    readonly layerdStates: ReadonlyMap<string, unknown>[],
+    readonly name = 'anonymous',
+    readonly effort = new Effort(),
+  ) {}
 
-  readonly createChildScope = (values: ReadonlyMap<string, unknown>): PageVarScope =>
-    new PageVarScope([values, ...this.layers], this.effort)
+  readonly createChildScope = (values: ReadonlyMap<string, unknown>, name?: string): PageVarScope =>
+    new PageVarScope([values, ...this.layerdStates], name, this.effort)
 
   readonly getState = (name: string): unknown => {
-    for (const layer of this.layers) {
+    for (const layer of this.layerdStates) {
       const value = layer.get(name)
       if (value !== undefined)
         return value
     }
-    throw new PageVarError(`No such variable '${name}'`, { missing: name })
+    throw new PageVarError(`No such variable '${name}' in scope '${this.name}'`, { scope: this.layerdStates, missing: name })
   }
 }
