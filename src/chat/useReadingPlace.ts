@@ -1,6 +1,7 @@
 import type { ShallowRef } from 'vue'
+import type { Place } from '@/core/router/place'
 import { nextTick, onActivated, ref } from 'vue'
-import { afterNextFrame } from '@/core/nextFrame'
+import { restorePlace } from '@/core/router/place'
 
 const nearEnd = 50
 
@@ -14,25 +15,19 @@ export function useReadingPlace(area: Readonly<ShallowRef<HTMLElement | null>>) 
   let distance = 0
   let isGoingUp = false
 
-  /** What is read, and how far below the upper edge: a page in the cache forgets where its lists were scrolled to. */
-  let place: { read: Element, offset: number } | undefined
+  /** A page in the cache forgets where its lists were scrolled to. */
+  let place: Place | undefined
   let placeTimer: ReturnType<typeof setTimeout> | undefined
   const topOf = (element: Element) => element.getBoundingClientRect().top
 
   function notePlace(): void {
     const read = isAway.value && area.value?.isConnected && findRead(area.value)
-    place = read ? { read, offset: topOf(read) - topOf(area.value!) } : undefined
+    place = read ? { top: area.value!.scrollTop, row: new WeakRef(read), rowTop: topOf(read) } : undefined
   }
 
-  onActivated(async () => {
-    if (!place)
-      return
-    const { read, offset } = place
-    // Days have their height only once they have been drawn.
-    for (let frame = 0; frame < 3 && area.value?.contains(read); frame++) {
-      area.value.scrollTop += topOf(read) - topOf(area.value) - offset
-      await afterNextFrame()
-    }
+  onActivated(() => {
+    if (place && area.value)
+      void restorePlace(place, area.value)
   })
 
   function onScroll(): void {
