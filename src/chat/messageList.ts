@@ -28,17 +28,22 @@ export function withNews(messages: Messages, { type, body }: MessageNews): Messa
         : messages
     }
     case 'reaction':
-    case 'reactionRemoved':
       return changed(messages, body.messageId, message => ({
         ...message,
         reactionCounts: { ...message.reactionCounts, ...body.reactionCounts },
-        userReactions: body.isMine ? ownReactions(message, body.reaction, type === 'reaction') : message.userReactions,
+        userReactions: body.isMine ? withReaction(message, body.reaction) : message.userReactions,
+      }))
+    case 'reactionRemoved':
+      return changed(messages, body.messageId, message => ({
+        ...message,
+        reactionCounts: message.reactionCounts && { ...message.reactionCounts, ...body.reactionCounts },
+        userReactions: body.isMine ? withoutReaction(message, body.reaction) : message.userReactions,
       }))
     case 'reacted':
       return changed(messages, body.messageId, message => ({
         ...message,
         reactionCounts: body.reactionCounts,
-        userReactions: ownReactions(message, body.reaction, body.userReacted),
+        userReactions: body.userReacted ? withReaction(message, body.reaction) : withoutReaction(message, body.reaction),
       }))
   }
 }
@@ -54,9 +59,12 @@ function changed(messages: Messages, id: string, change: (message: MessagingMess
   return place < 0 ? messages : messages.with(place, change(messages[place]!))
 }
 
-function ownReactions({ userReactions }: MessagingMessage, reaction: string, isGiven: boolean): string[] {
-  const others = userReactions?.filter(given => given !== reaction) ?? []
-  return isGiven ? [...others, reaction] : others
+function withoutReaction({ userReactions }: MessagingMessage, reaction: string): string[] | undefined {
+  return userReactions?.filter(given => given !== reaction)
+}
+
+function withReaction(message: MessagingMessage, reaction: string): string[] {
+  return [...withoutReaction(message, reaction) ?? [], reaction]
 }
 
 /** Puts an answer of the server in order: its lists begin with the newest message. */

@@ -5,7 +5,7 @@ import { openPopup, untilClosed } from '@/core/popups/popupLayer'
 const leavingForms = new Set<Promise<void>>()
 
 /** Resolves when the dialog has closed. */
-export async function openPostFormDialog(props: PostFormProps = {}): Promise<void> {
+export async function openPostFormDialog(props: PostFormProps & { animation?: boolean } = {}): Promise<void> {
   await Promise.all(leavingForms)
   const form = untilClosed(closed => openPopup(() => import('./OvPostFormDialog.vue'), props, {
     close: () => leavingForms.add(form),

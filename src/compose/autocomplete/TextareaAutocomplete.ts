@@ -24,7 +24,11 @@ export class TextareaAutocomplete {
   private suggestions: OpenSuggestions | null = null
 
   constructor(private readonly textarea: Field) {
-    textarea.addEventListener('input', this.onInput)
+    this.attach()
+  }
+
+  attach(): void {
+    this.textarea.addEventListener('input', this.onInput)
   }
 
   detach(): void {

@@ -10,9 +10,9 @@ export const replyButton: NoteButton = {
     tooltip: i18n.ts.reply,
     count: repliesCount,
   }),
-  press: whenSignedIn(async ({ view, onReplied }) => {
+  press: whenSignedIn(async ({ view, viaKeyboard, onReplied }) => {
     lightImpact()
-    await openPostFormDialog({ reply: view.shown.value })
+    await openPostFormDialog({ reply: view.shown.value, animation: !viaKeyboard })
     onReplied?.()
   }),
 }
