@@ -178,6 +178,31 @@ test('a vote is asked for, sent and counted', async ({ instance, signIn }) => {
   await expect(amy.getByText('1 votes in total · Voted')).toBeVisible()
 })
 
+test('whoever presses again on a slow line echoes and votes once', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  const { id } = instance.addNote({ by: 'bob', text: 'Drink?', poll: { choices: ['Tea', 'Coffee'], multiple: false } })
+  const amy = await signIn('amy', { path: `/pruffs/${id}` })
+  let arrive = () => {}
+  const way = new Promise<void>(resolve => arrive = resolve)
+  await amy.route(/notes\/(?:create|polls\/vote)$/, route => way.then(() => route.continue()))
+  const echo = amy.getByRole('button', { name: /^Echo/ })
+
+  await amy.getByRole('button', { name: 'Coffee' }).click()
+  await amy.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await expect(amy.getByRole('dialog')).toHaveCount(0)
+  await amy.getByRole('button', { name: 'Coffee' }).click()
+  await echo.click()
+  await amy.getByRole('menuitem', picked('Echo')).click()
+  await expect(amy.getByRole('menu')).toHaveCount(0)
+  await echo.click()
+  arrive()
+  await expect(echo).toHaveText('1')
+  await expect(amy.getByText('1 votes in total · Voted')).toBeVisible()
+  await amy.getByRole('menuitem', picked('Take back echo')).click()
+  await expect(echo).toHaveText('')
+  await expect(amy.getByRole('dialog')).toHaveCount(0)
+})
+
 test('a visitor reads, and is asked to sign in where an account is needed', async ({ instance, visit }) => {
   instance.addUser({ username: 'amy' })
   const { id } = instance.addNote({ by: 'amy', text: 'Hello world' })

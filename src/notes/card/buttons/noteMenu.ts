@@ -19,6 +19,7 @@ import { noteActions } from '@/plugins/pluginHooks'
 import { notePagePath, userDisplayName } from '@/ui/display/userPaths'
 import { openAbuseReport } from '@/users/abuseReport'
 import { pickUser } from '@/users/pickUser'
+import { hideAtOnce } from '../hideAtOnce'
 import { shownNote } from '../noteRecord'
 import { openClipMenu } from './clipMenu'
 
@@ -112,9 +113,9 @@ function accountItems(note: Note, context: NoteMenuContext): MenuItem[] {
   if (isMine || iAmModerator)
     items.push(null)
   if (isMine)
-    items.push({ icon: 'ph-eraser-bold', text: i18n.ts.deleteAndEdit, action: () => deleteAndEdit(note) })
+    items.push({ icon: 'ph-eraser-bold', text: i18n.ts.deleteAndEdit, action: () => deleteAndEdit(note, context) })
   if (isMine || iAmModerator)
-    items.push({ icon: 'ph-trash-bold', text: i18n.ts.delete, danger: true, action: () => deleteNote(note) })
+    items.push({ icon: 'ph-trash-bold', text: i18n.ts.delete, danger: true, action: () => deleteNote(note, context) })
   return items
 }
 
@@ -191,21 +192,17 @@ function report(note: Note): void {
   openAbuseReport(note.user, `${i18n.t('abuseReportNote', { url: note.url ?? note.uri ?? addressOf(note) })}\n-----\n`)
 }
 
-async function deleteNote(note: Note): Promise<void> {
+async function deleteNote({ id: noteId }: Note, { isDeleted }: NoteMenuContext): Promise<void> {
   const { canceled } = await askConfirm({ type: 'warning', text: i18n.ts.noteDeleteConfirm })
   if (!canceled)
-    deleteOnServer(note)
+    void hideAtOnce(isDeleted, 'notes/delete', { noteId })
 }
 
-async function deleteAndEdit(note: Note): Promise<void> {
+async function deleteAndEdit(note: Note, { isDeleted }: NoteMenuContext): Promise<void> {
   const { canceled } = await askConfirm({ type: 'warning', text: i18n.ts.deleteAndEditConfirm })
   if (canceled)
     return
-  deleteOnServer(note)
+  void hideAtOnce(isDeleted, 'notes/delete', { noteId: note.id })
   // At once: if that answer were lost, the words would be, too.
   openPostFormDialog({ initialNote: note, renote: note.renote, reply: note.reply, channel: note.channel })
-}
-
-function deleteOnServer({ id: noteId }: Note): void {
-  apiRequest('notes/delete', { noteId }).catch(error => showError(error))
 }

@@ -11,6 +11,7 @@ import { openFetchedMenu, showError } from '@/core/popups/dialogs'
 import { openPopup } from '@/core/popups/popupLayer'
 import { $store } from '@/core/stores/preferences'
 import { i18n } from '@/locales/i18n'
+import { bringUpToDate } from '../live/useNoteCapture'
 import { canRenote } from './renoting'
 
 const whoRenoted = 'data-who-renoted'
@@ -27,13 +28,18 @@ export const renoteButton: NoteButton = {
   }),
 }
 
+/** The latest echo by note, or what took one back: before it's answered, nobody knows what a further press means. */
+const changes = new Map<string, Promise<void>>()
+
 async function fetchMenu(press: ButtonPress): Promise<MenuItem[]> {
   const note = press.view.shown.value
+  await changes.get(note.id)
+  const change = (request: () => Promise<void>) => () => void changes.set(note.id, request().catch(showError))
   const renoters = await fetchRenoters(note.id)
   return [
     renoters.some(({ id }) => id === $i?.id)
-      ? { icon: 'ph-trash-bold', text: i18n.ts.unrenote, danger: true, action: () => unrenote(note.id) }
-      : { icon: 'ph-repeat-bold', text: i18n.ts.renote, action: () => renote(press) },
+      ? { icon: 'ph-trash-bold', text: i18n.ts.unrenote, danger: true, action: change(() => unrenote(note.id)) }
+      : { icon: 'ph-repeat-bold', text: i18n.ts.renote, action: change(() => renote(press)) },
     $store.state.seperateRenoteQuote
       ? undefined
       : { icon: 'ph-quotes-bold', text: i18n.ts.quote, action: () => openPostFormDialog({ renote: note }) },
@@ -44,17 +50,14 @@ async function renote({ view, button, viaKeyboard, onRenoted }: ButtonPress): Pr
   const note = view.shown.value
   if (!viaKeyboard)
     showRipple(button)
-  try {
-    await apiRequest('notes/create', { renoteId: note.id, visibility: note.visibility })
-    onRenoted?.(note)
-  }
-  catch (error) {
-    showError(error)
-  }
+  await apiRequest('notes/create', { renoteId: note.id, visibility: note.visibility })
+  onRenoted?.(note)
 }
 
-function unrenote(noteId: string): void {
-  apiRequest('notes/unrenote', { noteId }).catch(showError)
+async function unrenote(noteId: string): Promise<void> {
+  await apiRequest('notes/unrenote', { noteId })
+  // Nobody else tells of it where the echo itself isn't shown.
+  await bringUpToDate(noteId)
 }
 
 async function fetchRenoters(noteId: string): Promise<UserLite[]> {

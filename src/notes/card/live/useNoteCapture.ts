@@ -98,7 +98,7 @@ function replaceNote(id: string, replace: (note: Note) => Note): void {
   watchedNotes.get(id)?.views.forEach(({ note }) => note.value = replace(note.value))
 }
 
-async function bringUpToDate(noteId: string): Promise<void> {
+export async function bringUpToDate(noteId: string): Promise<void> {
   const watched = watchedNotes.get(noteId)
   if (!watched)
     return

@@ -71,12 +71,14 @@ export function useNoteThread({ note, shown }: NoteView): NoteThread {
 
   /** Answers that this window hears of anyway: the own ones, those of people one follows, and what one is notified of. */
   function takeAnswer(answer: Note | null | undefined) {
-    if (!answer || isPureRenote(answer))
+    if (!answer)
+      return
+    takeCountsFrom(answer)
+    if (isPureRenote(answer))
       return
     const known = [shown.value, ...replies.value].map(({ id }) => id)
     if (!known.includes(answer.id) && [answer.replyId, answer.renoteId].some(id => id && known.includes(id)))
       replies.value = [...replies.value, answer]
-    takeCountsFrom(answer)
   }
 
   const report = (error: unknown) => console.error('A part of the thread could not be loaded:', error)
