@@ -268,6 +268,18 @@ test('a channel whose answer was lost is there once, also when the page was load
   expect([...instance.world.db.channels].map(({ name }) => name)).toEqual(['Knots'])
 })
 
+test('a list whose answer was lost is there once when its name is sent again', async ({ instance, signIn }) => {
+  const amy = await signIn('amy', { path: '/my/lists' })
+  await amy.getByRole('button', { name: 'Create list' }).click()
+  await amy.getByRole('dialog').getByRole('textbox').fill('Friends')
+  instance.lose('users/lists/create')
+  await amy.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await gotIt(amy)
+  await amy.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await expect(amy.getByRole('dialog')).toHaveCount(0)
+  await expect(amy.getByRole('link', { name: 'Friends' })).toHaveCount(1)
+})
+
 test('whoever hears nothing of a new announcement sees that it has got there', async ({ instance, signIn }) => {
   const amy = await signIn('amy', { path: '/admin/announcements', profile: { isAdmin: true } })
   await amy.getByRole('button', { name: 'Add' }).click()

@@ -1,7 +1,9 @@
 import type { ClipSettings } from '@/core/api/endpoints/clips'
 import type { Clip } from '@/core/api/records/collections'
-import { apiRequestWithDialog, askConfirm } from '@/core/popups/dialogs'
+import { apiRequest } from '@/core/api/request'
+import { apiRequestWithDialog, askConfirm, runWithWaitingDialog } from '@/core/popups/dialogs'
 import { plain } from '@/core/text/plain'
+import { makeOnce } from '@/core/Unanswered'
 import { i18n } from '@/locales/i18n'
 import { askForm } from '@/ui/form/askForm'
 import { tellChange } from '@/ui/lists/changes'
@@ -20,8 +22,9 @@ async function askForSettings(title: string, { name, description, isPublic }: Pa
 
 /** Gives nothing when somebody thinks better of it. */
 export async function createClip(): Promise<Clip | undefined> {
+  const make = makeOnce((settings: ClipSettings) => apiRequest('clips/create', settings), () => apiRequest('clips/list'))
   let clip: Clip | undefined
-  await askForSettings(i18n.ts.createNewClip, {}, async settings => clip = await apiRequestWithDialog('clips/create', settings))
+  await askForSettings(i18n.ts.createNewClip, {}, async settings => clip = await runWithWaitingDialog(make(settings)))
   return clip
 }
 

@@ -29,6 +29,19 @@ export class Unanswered<Thing> {
   }
 }
 
+/** Makes something new, however often people have to send it: after an answer that was lost, it may be in the server's list. */
+export function makeOnce<Settings extends object, Thing extends object>(create: (settings: Settings) => Promise<Thing>, list: () => Promise<Thing[]>) {
+  let isUnknown = false
+  return async (settings: Settings): Promise<Thing> => {
+    const isSame = (thing: Thing) => Object.entries(settings).every(([name, value]) => (thing as Record<string, unknown>)[name] === value)
+    const made = isUnknown ? (await list()).find(isSame) : undefined
+    return made ?? create(settings).catch((error) => {
+      isUnknown ||= !isAPIError(error)
+      throw error
+    })
+  }
+}
+
 /** When something went out. Whatever the server had by then is something else. */
 export interface Sending {
   /** by the server's time */
