@@ -30,7 +30,7 @@ interface Source<Stored> {
   save: (values: any) => Promise<unknown>
   /** It's for something that isn't there yet. */
   isNew?: boolean
-  /** Asks for the latest things of the kind that a new one becomes. */
+  /** Asks for the latest things of the kind that a new one becomes, so that it isn't made twice. */
   others?: () => Promise<readonly (Stored & { id: string })[]>
   /** what the form is about, where its page doesn't say so */
   subject?: string
@@ -48,6 +48,7 @@ const choices = new Set<unknown>(['boolean', 'radio', 'enum', 'range'] satisfies
 
 /** by field: changes, and for something new only what they have come to */
 type Kept = Record<string, unknown>
+/** in the draft of something new, beside its fields */
 const newestOtherKey = '(newest other)'
 const changesOfTab = new TabShelf<Kept>()
 const newThings = new DraftShelf<Kept>('formDrafts')
@@ -157,12 +158,12 @@ export function useForm<Stored extends object, const Fields extends Record<strin
     return inTurn(async () => {
       saving.value = group
       try {
+        const made = isNew && await findMade(pressed)
         // Somebody else may have saved something since.
         if (!isNew) {
           await ask()
           await catchUp(Object.keys(pressed))
         }
-        const made = await findMade(pressed)
         return await sendPressed(pressed, () => deliver(group, pressed, values => send({ ...values, ...made })))
       }
       catch (error) {
