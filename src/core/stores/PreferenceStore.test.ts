@@ -126,6 +126,15 @@ describe('with the account\'s registry', () => {
     await vi.waitFor(() => expect(mocks.showError).toHaveBeenCalledExactlyOnceWith({ code: 'NO' }))
   })
 
+  it('takes a refused value back, also when the registry then says nothing', async () => {
+    const store = new PreferenceStore('base', definitions)
+    store.set('tags', ['mine'])
+    await settle()
+    await requests[0]!.fail({ code: 'NO' })
+    await requests[1]!.fail()
+    expect([store.state.tags, kept('panvex::base::cache::amy').tags]).toEqual([['a'], ['a']])
+  })
+
   describe.each(['the next connection', 'a reload', 'a lost answer alone'])('with %s', (moment) => {
     it.each([
       ['sends once more what nobody answered', 'old', 'written on the train'],

@@ -92,7 +92,9 @@ export class PreferenceStore<D extends Definitions> {
     const sent = writes.send(name, value, former)
     finishBeforeReload(sent)
     const isTaken = await sent
-    // Only the registry knows what it has then.
+    if (isTaken === false && this.state[name] === value)
+      this.receive(name, former)
+    // Only the registry knows what it has now.
     if (!isTaken)
       void this.fetchFromRegistry()
     return isTaken !== false
