@@ -29,17 +29,27 @@ export class Unanswered<Thing> {
   }
 }
 
-/** Makes something new, however often people have to send it: after an answer that was lost, it may be in the server's list. */
-export function makeOnce<Settings extends object, Thing extends object>(create: (settings: Settings) => Promise<Thing>, list: () => Promise<Thing[]>) {
-  let isUnknown = false
-  return async (settings: Settings): Promise<Thing> => {
-    const isSame = (thing: Thing) => Object.entries(settings).every(([name, value]) => (thing as Record<string, unknown>)[name] === value)
-    const made = isUnknown ? (await list()).find(isSame) : undefined
-    return made ?? create(settings).catch((error) => {
-      isUnknown ||= !isAPIError(error)
-      throw error
-    })
+/** Knows something new again that the server has made though nobody has heard of it. It's newer than all that was there before the first try. */
+export class NewThing<Thing extends { id: string }> {
+  /** the id of the newest thing at that time */
+  before: string | undefined
+
+  /** `list` gives the latest things of the kind. */
+  constructor(private readonly list: () => Promise<readonly Thing[]>) {}
+
+  /** To be asked before each try. */
+  async find(isIt: (thing: Thing) => boolean): Promise<Thing | undefined> {
+    const things = await this.list()
+    const before = this.before ??= ['', ...things.map(({ id }) => id)].sort().at(-1)!
+    return things.find(thing => thing.id > before && isIt(thing))
   }
+}
+
+/** Makes something new, however often people have to send it. */
+export function makeOnce<Settings extends object, Thing extends { id: string }>(create: (settings: Settings) => Promise<Thing>, list: () => Promise<readonly Thing[]>) {
+  const made = new NewThing(list)
+  return async (settings: Settings): Promise<Thing> =>
+    await made.find(thing => Object.entries(settings).every(([name, value]) => (thing as Record<string, unknown>)[name] === value)) ?? create(settings)
 }
 
 /** When something went out. Whatever the server had by then is something else. */

@@ -6,7 +6,7 @@ import { useDraft } from '@/core/OpenDraft'
 import { askConfirm, showAlert, showError } from '@/core/popups/dialogs'
 import { TabShelf } from '@/core/TabShelf'
 import { taskQueue } from '@/core/taskQueue'
-import { Unanswered } from '@/core/Unanswered'
+import { NewThing, Unanswered } from '@/core/Unanswered'
 import { ownFields, useUnsaved } from '@/core/unsaved'
 import { i18n } from '@/locales/i18n'
 import { pageIdentityKey } from '../surroundings'
@@ -68,8 +68,7 @@ export function useForm<Stored extends object, const Fields extends Record<strin
 
   const inTurn = taskQueue(1)
   const saving = shallowRef<readonly string[]>([])
-  /** For something new: the id of the newest other thing when it was first sent. */
-  let newestOther: string | undefined
+  const newThing = new NewThing(async () => await source.others?.() ?? [])
 
   // ---- What isn't saved when the page goes
 
@@ -78,7 +77,7 @@ export function useForm<Stored extends object, const Fields extends Record<strin
 
   function kept(): Kept | undefined {
     const worthwhile = [...changes].filter(([name, { to }]) => isKept(name, to)).map(([name, change]) => [name, isNew ? change.to : change])
-    return worthwhile.length ? { ...Object.fromEntries(worthwhile), [newestOtherKey]: newestOther } : undefined
+    return worthwhile.length ? { ...Object.fromEntries(worthwhile), [newestOtherKey]: newThing.before } : undefined
   }
 
   const purpose = encodeURIComponent(`${inject(pageIdentityKey, '')} ${names[0]} ${subject}`)
@@ -88,7 +87,7 @@ export function useForm<Stored extends object, const Fields extends Record<strin
     hasBegunWithChanges.value &&= size > 0
     // Whoever begins anew means another one, though it may say the same.
     if (!size)
-      newestOther = undefined
+      newThing.before = undefined
   }, { flush: 'sync' })
 
   let isOpen = false
@@ -97,7 +96,7 @@ export function useForm<Stored extends object, const Fields extends Record<strin
       return
     isOpen = true
     const left = await draft.open() ?? {}
-    newestOther ??= left[newestOtherKey] as string | undefined
+    newThing.before ??= left[newestOtherKey] as string | undefined
     const resumed = names.filter(name => name in left && !changes.has(name))
     for (const name of resumed) {
       const { from, to, sent } = isNew ? { from: savedIn(name), to: left[name] } : left[name] as Change
@@ -144,6 +143,8 @@ export function useForm<Stored extends object, const Fields extends Record<strin
       inTurn(ask).catch(error => console.warn('What is saved could not be asked for again:', error))
   })
 
+  const pressedIn = (press: Press, name: string) => name in press ? press[name] : savedIn(name)
+
   /**
    * Saves the fields as they stand now, changed or not; only those named, if a page saves them in groups. It may also send
    * them in another way than usual. Resolves with whether they were taken.
@@ -158,13 +159,13 @@ export function useForm<Stored extends object, const Fields extends Record<strin
     return inTurn(async () => {
       saving.value = group
       try {
-        const made = isNew && await findMade(pressed)
+        const made = isNew && await newThing.find(thing => names.every(name => isSaved(pressedIn(pressed, name), savedIn(name, thing))))
         // Somebody else may have saved something since.
         if (!isNew) {
           await ask()
           await catchUp(Object.keys(pressed))
         }
-        return await sendPressed(pressed, () => deliver(group, pressed, values => send({ ...values, ...made })))
+        return await sendPressed(pressed, () => deliver(group, pressed, values => send(made ? { ...values, id: made.id } : values)))
       }
       catch (error) {
         showError(error)
@@ -177,16 +178,6 @@ export function useForm<Stored extends object, const Fields extends Record<strin
     })
   }
 
-  const pressedIn = (press: Press, name: string) => name in press ? press[name] : savedIn(name)
-
-  /** Looks whether something new has been made by an earlier press, though nobody has heard of it. */
-  async function findMade(press: Press): Promise<{ id: string } | undefined> {
-    const others = await source.others?.() ?? []
-    const before = newestOther ??= ['', ...others.map(({ id }) => id)].sort().at(-1)!
-    const made = others.find(other => other.id > before && names.every(name => isSaved(pressedIn(press, name), savedIn(name, other))))
-    return made && { id: made.id }
-  }
-
   async function deliver(group: readonly string[], press: Press, send: typeof source.save): Promise<unknown> {
     const sent = group.map((name) => {
       const { read = name, write = read, convert } = field(name)
@@ -197,7 +188,7 @@ export function useForm<Stored extends object, const Fields extends Record<strin
     draft.scheduleSave()
     const answer = await send(Object.fromEntries(sent.map(({ write, value }) => [write, value])))
     if (answer !== false) {
-      newestOther = undefined
+      newThing.before = undefined
       loaded.value &&= { ...loaded.value, ...Object.fromEntries(sent.map(({ read, value }) => [read, value])) }
     }
     return answer
