@@ -4,10 +4,15 @@ import { dirname } from 'node:path'
 import process from 'node:process'
 import { deserialize, serialize } from 'node:v8'
 import { createDatabase } from './database'
+import { initialSettings } from './users/people'
 
 /** The database of an earlier run, or an empty one. */
 export function loadDatabase(file: string): Database {
-  return createDatabase(existsSync(file) ? deserialize(readFileSync(file)) : undefined)
+  const db = createDatabase(existsSync(file) ? deserialize(readFileSync(file)) : undefined)
+  // Those of an earlier version lack what has come since.
+  for (const person of db.people)
+    Object.assign(person, { ...initialSettings(), ...person })
+  return db
 }
 
 /**

@@ -17,6 +17,28 @@ export interface PersonDraft extends Partial<Omit<Person, 'id' | 'secrets'>> {
   securityKeys?: Person['secrets']['securityKeys']
 }
 
+/** What accounts begin with. */
+export function initialSettings() {
+  return {
+    emailNotificationTypes: ['follow', 'receiveFollowRequest', 'groupInvited'],
+    receiveAnnouncementEmail: false,
+    ffVisibility: 'public',
+    mutedWords: [],
+    mutedInstances: [],
+    mutingNotificationTypes: [],
+    lang: null,
+    showTimelineReplies: false,
+    alwaysMarkNsfw: false,
+    autoSensitive: false,
+    autoAcceptFollowed: false,
+    hideOnlineStatus: false,
+    noCrawle: false,
+    isExplorable: true,
+    injectFeaturedNote: false,
+    lastfmUsername: null,
+  } satisfies Partial<Person>
+}
+
 export function createPerson({ db }: World, draft: PersonDraft): Person {
   const { password, oneTimeSeed, securityKeys, ...given } = draft
   const createdAt = given.createdAt ?? now().toISOString()
@@ -53,22 +75,7 @@ export function createPerson({ db }: World, draft: PersonDraft): Person {
     pinnedPageId: null,
     email: null,
     emailVerified: false,
-    emailNotificationTypes: ['follow', 'receiveFollowRequest', 'groupInvited'],
-    receiveAnnouncementEmail: false,
-    ffVisibility: 'public',
-    mutedWords: [],
-    mutedInstances: [],
-    mutingNotificationTypes: [],
-    lang: null,
-    showTimelineReplies: false,
-    alwaysMarkNsfw: false,
-    autoSensitive: false,
-    autoAcceptFollowed: false,
-    hideOnlineStatus: false,
-    noCrawle: false,
-    isExplorable: true,
-    injectFeaturedNote: false,
-    lastfmUsername: null,
+    ...initialSettings(),
     song: null,
     lastActiveAt: createdAt,
     ...given,
