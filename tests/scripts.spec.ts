@@ -142,10 +142,8 @@ test.describe('a plugin', () => {
     await form.getByRole('button', { name: 'Plugins' }).click()
     await amy.getByRole('menuitem', { name: 'Greet' }).click()
     await expect(form.getByRole('textbox').first()).toHaveValue('Hello world')
-    // The first answer is lost. The note has got there all the same, and isn't sent again.
+    // Nobody hears of a lost answer where the note has got there as the plugin has made it.
     instance.lose('notes/create')
-    await form.getByRole('textbox').first().press('Control+Enter')
-    await amy.getByRole('button', { name: 'Got it!' }).click()
     await form.getByRole('textbox').first().press('Control+Enter')
     await expect(form).toHaveCount(0)
     expect(instance.requests.filter(({ endpoint }) => endpoint === 'notes/create').map(({ body }) => body.text)).toEqual(['Hello world!'])

@@ -146,7 +146,13 @@ export class HeldDraft extends OpenDraft<StoredNote> {
     const content = { ...this.content }
     if (content.visibility === 'specified' && !content.recipients.length)
       throw new Error(i18n.ts.noRecipients)
-    const { text } = await this.findPosted(content) ?? await this.sendAnew(content)
+    const { text } = await this.findPosted(content) ?? await this.sendAnew(content).catch(async (error) => {
+      // Nobody has to hear of an answer that was lost behind a note that is there.
+      const posted = await this.findPosted(content).catch(() => undefined)
+      if (!posted)
+        throw error
+      return posted
+    })
     if (text)
       rememberHashtags(text)
     this.end(content.files)

@@ -120,7 +120,7 @@ async function live(seed: number) {
       tried.set(key, posted.length)
     if (create !== 'lost' && create !== 'refused')
       posted.push(key)
-    if (create === 'answered')
+    if (create === 'answered' || (create === 'unanswered' && ask === 'answered'))
       hasEnded()
     isSending = create === 'slow'
   }
