@@ -75,8 +75,7 @@ export function inOrder<Item>({ reversed }: { reversed?: boolean }, page: readon
 
 export const sizeOfFirstPage = ({ limit }: { limit?: number }): number => limit || 10
 
-/** The request for a list's first page. One item more than it shows tells whether there are others. */
-export function firstPageParams<E extends PagedEndpoint>(options: PaginationOptions<E>): Params<E> {
-  const size = sizeOfFirstPage(options)
+/** The request for a list's first page, or for as many of its first items. One more than it shows tells whether there are others. */
+export function firstPageParams<E extends PagedEndpoint>(options: PaginationOptions<E>, size = sizeOfFirstPage(options)): Params<E> {
   return { ...unref(options.params), limit: options.noPaging ? size : size + 1 } as Params<E>
 }

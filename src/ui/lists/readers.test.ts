@@ -23,7 +23,7 @@ const ids = (rows: readonly Row[]) => rows.map(({ id }) => Number(id))
  * Somebody reads a list for a troubled hour: it gains and loses rows, answers are late or lost, the connection breaks, and
  * the page is left and loaded anew. What they read stays, and in the end they find all that the server has.
  */
-it.each(Array.from({ length: 300 }, (_, index) => index))('leaves its reader alone, and agrees with the server (%i)', async (seed) => {
+it.each(Array.from({ length: Number(process.env.SERIES ?? 300) }, (_, index) => index))('leaves its reader alone, and agrees with the server (%i)', async (seed) => {
   const random = seedrandom(`list ${seed}`)
   const below = (count: number) => Math.floor(random() * count)
   const oneOf = <T>(values: readonly T[]) => values[below(values.length)]!

@@ -30,13 +30,9 @@ export function placeBehind({ offsetMode, reversed, params }: PaginationOptions,
 /** What stands directly above these items, oldest first. */
 export const placeAbove = (items: readonly ListItem[]): Place => ({ sinceId: (items.find(isOrdinary) ?? items[0])?.id })
 
-/** Asks for a part of a list. What comes beyond `size` items only tells that there are more. */
-export async function requestPage<E extends PagedEndpoint>(
-  options: PaginationOptions<E>,
-  fields: { limit: number } & Place,
-  size = Infinity,
-): Promise<Page<ItemOf<E>>> {
-  const params = { ...unref(options.params), ...fields } as Params<E>
+/** Asks for a part of a list. */
+export async function requestPage<E extends PagedEndpoint>(options: PaginationOptions<E>, place: Place = {}, size = pageSize): Promise<Page<ItemOf<E>>> {
+  const params: Params<E> = { ...firstPageParams(options, size), ...place }
   return readPage(await apiRequest(options.endpoint, params), size)
 }
 
@@ -46,12 +42,11 @@ interface FirstPage<Item> extends Page<Item> {
 
 /** The first page may have been asked for before this code was there, and even have come: then it's given at once. */
 export function requestFirstPage<E extends PagedEndpoint>(options: PaginationOptions<E>): FirstPage<ItemOf<E>> | Promise<FirstPage<ItemOf<E>>> {
-  const params = firstPageParams(options)
-  const size = options.noPaging ? Infinity : sizeOfFirstPage(options)
-  const ask = async () => ({ ...readPage<ItemOf<E>>(await apiRequest(options.endpoint, params), size), wasAskedAhead: false })
+  const size = sizeOfFirstPage(options)
+  const ask = async () => ({ ...await requestPage(options, {}, size), wasAskedAhead: false })
   const readAhead = (answer: unknown) => ({ ...readPage<ItemOf<E>>(answer, size), wasAskedAhead: true })
 
-  const askedAhead = takeAskedAhead(options.endpoint, params)
+  const askedAhead = takeAskedAhead(options.endpoint, firstPageParams(options))
   if (!askedAhead)
     return ask()
   if (!(askedAhead instanceof Promise))

@@ -20,17 +20,13 @@ export async function requestNewest<E extends PagedEndpoint>(options: Pagination
   wantsNewest: () => boolean
 }): Promise<Present<ItemOf<E>>> {
   if (!hasGap || wantsNewest()) {
-    const firstSize = sizeOfFirstPage(options)
-    const size = Math.max(firstSize, Math.min(before.length, pageSize))
-    const { page, more } = options.noPaging
-      ? await requestPage(options, { limit: firstSize })
-      : await requestPage(options, { limit: size + 1 }, size)
+    const { page, more } = await requestPage(options, {}, Math.max(sizeOfFirstPage(options), Math.min(before.length, pageSize)))
     if (page.some(isAmong(before)) || (options.offsetMode && before.length))
       return { found: page, more }
     if (!more || !before.length || wantsNewest())
       return { found: page, more, isAlone: true }
   }
-  const { page, more } = await requestPage(options, { limit: pageSize + 1, ...placeAbove(before) }, pageSize)
+  const { page, more } = await requestPage(options, placeAbove(before))
   return { found: page.toReversed(), more: true, hasNewer: more && !page.every(isAmong(before)) }
 }
 
@@ -40,7 +36,7 @@ export async function requestRest<E extends PagedEndpoint>(options: PaginationOp
   const isLast = isAmong(before.slice(-1))
   let isPast = false
   while (more && !isPast && !found.some(isLast)) {
-    const next = await requestPage(options, { limit: pageSize + 1, ...placeBehind(options, found, found.length) }, pageSize)
+    const next = await requestPage(options, placeBehind(options, found, found.length))
     found = [...found, ...next.page]
     more = next.more
     isPast = !next.page.some(isKnown) && (!options.offsetMode || found.some(isKnown))

@@ -4,7 +4,7 @@ import { ref } from 'vue'
 import { uniqueBy } from '@/core/lists'
 import { useRuns } from '@/core/useRuns'
 import { inOrder, isAmong, itemKey } from './pagination'
-import { pageSize, placeBehind, requestPage } from './requestPage'
+import { placeBehind, requestPage } from './requestPage'
 
 /** The pages after the first: whether there are more, and where the next one begins. */
 export function useFurtherPages<E extends PagedEndpoint>(options: PaginationOptions<E>, { items, isReady, addAbove }: {
@@ -28,7 +28,7 @@ export function useFurtherPages<E extends PagedEndpoint>(options: PaginationOpti
     moreFailed.value = false
     backed.value ||= !options.reversed
     try {
-      const { page, more } = await requestPage(options, { limit: pageSize + 1, ...placeBehind(options, inOrder(options, items.shown), received) }, pageSize)
+      const { page, more } = await requestPage(options, placeBehind(options, inOrder(options, items.shown), received))
       if (isLate())
         return
       const isHere = isAmong(items.all)
