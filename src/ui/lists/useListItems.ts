@@ -22,31 +22,34 @@ export type ListItems<Item extends ListItem> = ReturnType<typeof useListItems<It
  * while somebody reads further down.
  */
 export function useListItems<Item extends ListItem>({ reversed }: { reversed?: boolean }, view: ReaderView, catchUp: () => void) {
-  /** newest first */
-  const queue = shallowRef<readonly Item[]>([])
-  let shown: readonly Item[] = []
+  let all: readonly Item[] = []
+  /** How many of them wait, at the start. */
+  let held = 0
   /** What the server has above these. */
   const above = ref<'nothing' | 'more' | 'unknown'>('nothing')
-  const drawn = shallowRef(shown)
+  const drawn = shallowRef(all)
   let frame = 0
   let toldLength = 0
   let stopWaiting = () => {}
   const hearers = new Set<Item[]>()
 
+  const shown = () => all.slice(held)
+
   function draw() {
     cancelAnimationFrame(frame)
     frame = 0
-    drawn.value = shown
+    drawn.value = shown()
   }
 
   function tellLength() {
-    const length = queue.value.length + Number(above.value === 'more')
+    const length = held + Number(above.value === 'more')
     if (length !== toldLength)
       view.queueChanged(toldLength = length)
   }
 
-  function setQueue(next: readonly Item[]) {
-    queue.value = next
+  function keep(next: readonly Item[], waiting = 0) {
+    all = next
+    held = waiting
     tellLength()
   }
 
@@ -54,7 +57,7 @@ export function useListItems<Item extends ListItem>({ reversed }: { reversed?: b
   function awaitNewest() {
     stopWaiting()
     // A look at the layout would hold up the first screen: so only where something waits.
-    if (above.value === 'unknown' || (above.value === 'nothing' && !queue.value.length))
+    if (above.value === 'unknown' || (above.value === 'nothing' && !held))
       return
     // Whoever has passed a gap on their way up wants the newest.
     const show = above.value === 'more' ? () => void (view.isRead() || catchUp()) : release
@@ -65,10 +68,9 @@ export function useListItems<Item extends ListItem>({ reversed }: { reversed?: b
   }
 
   function release() {
-    if (!queue.value.length)
+    if (!held)
       return
-    shown = [...queue.value, ...shown]
-    setQueue([])
+    keep(all)
     draw()
   }
 
@@ -80,22 +82,20 @@ export function useListItems<Item extends ListItem>({ reversed }: { reversed?: b
   return {
     above,
     drawn,
-    get shown() { return shown },
-    queue,
-    get all() { return [...queue.value, ...shown] },
+    get all() { return all },
+    get shown() { return shown() },
+    /** newest first */
+    get queue() { return all.slice(0, held) },
     awaitNewest,
     /** Takes all items anew, with those that wait. What stands above the first one that is shown waits, too. */
     set(next: readonly Item[]) {
-      const place = reversed ? 0 : Math.max(0, next.findIndex(isAmong(shown)))
-      shown = next.slice(place)
+      keep(next, reversed ? 0 : Math.max(0, next.findIndex(isAmong(shown()))))
       draw()
-      setQueue(next.slice(0, place))
       awaitNewest()
     },
     /** Live items may come by the dozen: those of one frame cost one redraw. */
     setSoon(next: readonly Item[]) {
-      shown = next
-      setQueue([])
+      keep(next)
       frame ||= requestAnimationFrame(draw)
     },
     /** Gives an answer, and what has come live while it was under way, oldest first: that may not be on it. */
@@ -111,8 +111,8 @@ export function useListItems<Item extends ListItem>({ reversed }: { reversed?: b
     },
     hear: (item: Item) => hearers.forEach(live => live.push(item)),
     hold(item: Item) {
-      setQueue([item, ...queue.value])
-      if (queue.value.length === 1)
+      keep([item, ...all], held + 1)
+      if (held === 1)
         awaitNewest()
     },
     setAbove(next: typeof above.value) {

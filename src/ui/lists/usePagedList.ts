@@ -159,7 +159,7 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
     if (items.all.some(other => itemKey(other) === itemKey(item)))
       return
     const isHeld = !options.reversed && status.value === 'ready' && items.shown.length > 0 && !view.showsNewest()
-    if (isHeld && items.queue.value.length >= limit - 1)
+    if (isHeld && items.queue.length >= limit - 1)
       items.setAbove('more')
     items.hear(item)
     // Before a gap nothing goes in: it comes with what closes that.
@@ -169,7 +169,7 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
       return items.hold(item)
     // A long list lets go of as many at its other end, unless something is on its way that continues there.
     const surplus = items.all.length + 1 - (options.reversed ? limit : limit - 1)
-    const dropped = surplus > 0 && !items.queue.value.length && !pages.loadingMore.value && !asked.value && view.showsNewest() ? surplus : 0
+    const dropped = surplus > 0 && !items.queue.length && !pages.loadingMore.value && !asked.value && view.showsNewest() ? surplus : 0
     if (dropped)
       pages.letGo(dropped)
     items.setSoon(options.reversed ? [...items.all.slice(dropped), item] : [item, ...items.all.slice(0, items.all.length - dropped)])
