@@ -13,22 +13,20 @@ export function useFurtherPages<E extends PagedEndpoint>(options: PaginationOpti
   addAbove: (add: () => void) => void
 }) {
   const runs = useRuns()
-  const hasMore = ref(false)
-  const loadingMore = ref(false)
-  const moreFailed = ref(false)
+  /** What has become of the next one. */
+  const next = ref<'none' | 'there' | 'loading' | 'failed'>('none')
   const backed = ref(false)
-  /** How many items the server has handed out. */
-  let received = 0
+  /** How many items the server has handed out that were here already. */
+  let repeated = 0
 
   async function loadMore(): Promise<void> {
-    if (!hasMore.value || !isReady() || loadingMore.value || !items.shown.length)
+    if (next.value === 'none' || next.value === 'loading' || !isReady() || !items.shown.length)
       return
     const isLate = runs.join()
-    loadingMore.value = true
-    moreFailed.value = false
-    backed.value ||= !options.reversed
+    next.value = 'loading'
+    backed.value = true
     try {
-      const { page, more } = await requestPage(options, placeBehind(options, inOrder(options, items.shown), received))
+      const { page, more } = await requestPage(options, placeBehind(options, inOrder(options, items.shown), items.all.length + repeated))
       if (isLate())
         return
       const isHere = isAmong(items.all)
@@ -37,45 +35,29 @@ export function useFurtherPages<E extends PagedEndpoint>(options: PaginationOpti
         addAbove(() => items.set([...fresh.toReversed(), ...items.all]))
       else
         items.set([...items.all, ...fresh])
-      hasMore.value = more
+      repeated += page.length - fresh.length
+      next.value = more ? 'there' : 'none'
       // Without anything new the next answer would be the same: it isn't asked for without end.
-      moreFailed.value = more && !fresh.length
-      received += page.length
+      if (more && !fresh.length)
+        next.value = 'failed'
     }
     catch (error) {
       if (isLate())
         return
       console.warn(error)
-      moreFailed.value = true
+      next.value = 'failed'
     }
-    loadingMore.value = false
   }
 
   return {
-    hasMore,
-    loadingMore,
-    moreFailed,
+    next,
     backed,
     loadMore,
-    /** The list begins anew: forgets a page that is under way, or that failed. */
-    beginRun() {
-      loadingMore.value = false
-      moreFailed.value = false
-      return runs.begin()
-    },
-    /** The list holds that many of the server's first items. */
-    beginAfter(count: number, more: boolean) {
-      received = count
-      hasMore.value = more
-    },
-    /** That many items are dropped at the end, and come back with the next page. */
-    letGo(count: number) {
-      received = Math.max(received - count, 0)
-      hasMore.value = true
-    },
-    /** An item is gone, from the server's list as well. */
-    forgetOne() {
-      received = Math.max(received - 1, 0)
+    /** The list holds the server's first items: forgets a page that is under way, or that failed. */
+    begin(more: boolean) {
+      runs.begin()
+      repeated = 0
+      next.value = more ? 'there' : 'none'
     },
   }
 }

@@ -47,14 +47,14 @@ function listOf(options: Options = {}, view: Partial<ReaderView> = {}) {
     ...view,
   }))!
   const prepend = (item: Row) => paged.list.prepend(item as never)
-  const { items, pages: { hasMore, loadMore, moreFailed } } = paged
-  return { ...paged, prepend, hasMore, loadMore, moreFailed, queueLengths, scrollToTop: () => toTop(), current: () => items.shown, shown: () => ids(items.shown) }
+  const { items, pages: { next, loadMore } } = paged
+  return { ...paged, prepend, next, loadMore, queueLengths, scrollToTop: () => toTop(), current: () => items.shown, shown: () => ids(items.shown) }
 }
 
 it('reads a list to its end while it grows, shrinks and fails, and shows every row once', async () => {
   const list = listOf({}, { showsNewest: () => false })
   await list.loadFirst()
-  for (let turn = 0; list.hasMore.value; turn++) {
+  for (let turn = 0; list.next.value !== 'none'; turn++) {
     const live = row(101 + turn)
     rows.unshift(live)
     list.prepend(live)
@@ -82,7 +82,7 @@ it.each([
   const list = listOf(options)
   await list.loadFirst()
   expect(request.mock.lastCall![1].limit).toBe(asked)
-  expect([list.shown().length, list.hasMore.value]).toEqual([shown, more])
+  expect([list.shown().length, list.next.value]).toEqual([shown, more ? 'there' : 'none'])
 })
 
 it('counts positions where a list has no order of ids', async () => {
@@ -222,7 +222,7 @@ it('does not ask without end where the server promises more and has nothing', as
   await list.loadFirst()
   request.mockResolvedValue({ notes: [], hasMore: true })
   await list.loadMore()
-  expect([list.hasMore.value, list.moreFailed.value]).toEqual([true, true])
+  expect(list.next.value).toBe('failed')
 })
 
 it('keeps 29 rows when a live one comes in on top, and pages on from the last of them', async () => {

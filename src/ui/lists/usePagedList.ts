@@ -33,6 +33,7 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
   const failure = shallowRef<unknown>()
   const items = useListItems<Item>(options, view, catchUp)
   const pages = useFurtherPages(options, { items, isReady: () => status.value === 'ready', addAbove: view.addAbove })
+  const starts = useRuns()
   const updates = useRuns()
   /** What is being asked for, until the server has answered. */
   const asked = shallowRef<{ isWhole: boolean, wasTop: boolean }>()
@@ -53,7 +54,7 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
 
   /** Takes the first page in place of what is shown. Rejects when there is none. */
   async function begin(): Promise<void> {
-    const isLate = pages.beginRun()
+    const isLate = starts.begin()
     try {
       const first = requestFirstPage(options)
       // What is there already is drawn at once, without a word of loading.
@@ -75,11 +76,10 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
 
   /** Shows a first page in place of what was there. */
   function startWith(page: readonly Item[], more: boolean, live: readonly Item[]) {
-    pages.beginRun()
     forgetAsked()
     items.set([])
     items.set(inOrder(options, uniqueBy([...newerThan(page, live), ...page], itemKey)))
-    pages.beginAfter(page.length, more)
+    pages.begin(more)
     status.value = 'ready'
     items.setAbove('nothing')
   }
@@ -139,7 +139,7 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
     const merged = mergeItems(items.all, before, part, isWhole)
     // A further page may have come meanwhile.
     if (isWhole)
-      pages.beginAfter(merged.length, items.all.at(-1) === before.at(-1) ? more : pages.hasMore.value)
+      pages.begin(items.all.at(-1) === before.at(-1) ? more : pages.next.value !== 'none')
     // Those couldn't go in as long as others were to come before them.
     const newer = hasNewer || items.above.value === 'nothing' ? [] : newerThan(merged, live)
     items.set([...newer, ...merged])
@@ -149,7 +149,7 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
   /** Shows what was there before the page was loaded anew, and asks for what has become of it. */
   function goOn(kept: readonly Item[]): void {
     items.set(kept)
-    pages.beginAfter(kept.length, true)
+    pages.begin(true)
     status.value = 'ready'
     items.setAbove('unknown')
     void ask(true)
@@ -169,9 +169,9 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
       return items.hold(item)
     // A long list lets go of as many at its other end, unless something is on its way that continues there.
     const surplus = items.all.length + 1 - (options.reversed ? limit : limit - 1)
-    const dropped = surplus > 0 && !items.queue.length && !pages.loadingMore.value && !asked.value && view.showsNewest() ? surplus : 0
+    const dropped = surplus > 0 && !items.queue.length && pages.next.value !== 'loading' && !asked.value && view.showsNewest() ? surplus : 0
     if (dropped)
-      pages.letGo(dropped)
+      pages.begin(true)
     items.setSoon(options.reversed ? [...items.all.slice(dropped), item] : [item, ...items.all.slice(0, items.all.length - dropped)])
   }
 
@@ -180,9 +180,8 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
     if (index < 0)
       return false
     items.set(items.all.toSpliced(index, 1))
-    pages.forgetOne()
     // The server has more than what was taken away here.
-    if (!items.all.length && pages.hasMore.value && status.value === 'ready')
+    if (!items.all.length && pages.next.value !== 'none' && status.value === 'ready')
       void loadFirst()
     return true
   }
