@@ -1,6 +1,5 @@
 import type { ItemOf, ListItem, PagedEndpoint, PaginationOptions } from './pagination'
 import type { Params } from '@/core/api/endpoints'
-import { unref } from 'vue'
 import { apiRequest } from '@/core/api/request'
 import { takeAskedAhead } from '@/core/firstScreen/askedAhead'
 import { firstPageParams, sizeOfFirstPage } from './pagination'
@@ -20,11 +19,11 @@ export interface Place { offset?: number, untilId?: string, sinceId?: string }
 const isOrdinary = (item: ListItem) => !item._featuredId_ && !item._prId_
 
 /** The page that follows on these items, which are the last of `count`. */
-export function placeBehind({ offsetMode, reversed, params }: PaginationOptions, items: readonly ListItem[], count: number): Place {
+export function placeBehind({ offsetMode, reversed }: PaginationOptions, items: readonly ListItem[], count: number): Place {
   if (offsetMode)
     return { offset: count }
   const id = (items.findLast(isOrdinary) ?? items.at(-1))?.id
-  return reversed && (unref(params) as { sinceId?: string } | null | undefined)?.sinceId ? { sinceId: id } : { untilId: id }
+  return reversed ? { sinceId: id } : { untilId: id }
 }
 
 /** What stands directly above these items, oldest first. */

@@ -94,17 +94,6 @@ it('counts positions where a list has no order of ids', async () => {
   expect(list.shown()).toEqual(range(100, 31))
 })
 
-it('shows a reversed list oldest first, with older rows above and live ones below', async () => {
-  const list = listOf({ reversed: true })
-  await list.loadFirst()
-  expect(list.shown()).toEqual(range(100, 91).reverse())
-  await list.loadMore()
-  expect(request.mock.lastCall![1].untilId).toBe('00091')
-  list.prepend(row(101))
-  // At the bottom of the list the oldest make room.
-  expect(list.shown()).toEqual(range(101, 72).reverse())
-})
-
 it('goes on to newer rows where a reversed list began with `sinceId`', async () => {
   request.mockResolvedValueOnce(range(15, 5).reverse().map(row)).mockResolvedValueOnce(range(20, 15).reverse().map(row))
   const list = listOf({ reversed: true, params: { sinceId: '00004' } })

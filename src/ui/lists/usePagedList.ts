@@ -15,8 +15,8 @@ import { useListItems } from './useListItems'
 
 type Status = 'loading' | 'failed' | 'ready'
 
-/** At this size live items push older ones out. */
-const limit = 30
+/** So many live items wait at the most, and so long is the list in which they push older ones out. */
+const limit = 29
 
 /**
  * The items of a paged list: the pages that the server hands out, and the live items between them.
@@ -31,16 +31,12 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
   const status = ref<Status>('loading')
   /** why it has failed */
   const failure = shallowRef<unknown>()
-  const items = useListItems<Item>(options, view, catchUp)
+  const items = useListItems<Item>(options, view, () => ask(false))
   const pages = useFurtherPages(options, { items, isReady: () => status.value === 'ready', addAbove: view.addAbove })
   const starts = useRuns()
   const updates = useRuns()
   /** What is being asked for, until the server has answered. */
   const asked = shallowRef<{ isWhole: boolean, wasTop: boolean }>()
-
-  function catchUp(): Promise<void> {
-    return ask(false)
-  }
 
   async function loadFirst(): Promise<void> {
     status.value = 'loading'
@@ -158,8 +154,8 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
   function prepend(item: Item) {
     if (items.all.some(other => itemKey(other) === itemKey(item)))
       return
-    const isHeld = !options.reversed && status.value === 'ready' && items.shown.length > 0 && !view.showsNewest()
-    if (isHeld && items.queue.length >= limit - 1)
+    const isHeld = !view.showsNewest()
+    if (isHeld && items.queue.length >= limit)
       items.setAbove('more')
     items.hear(item)
     // Before a gap nothing goes in: it comes with what closes that.
@@ -167,12 +163,13 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
       return
     if (isHeld)
       return items.hold(item)
-    // A long list lets go of as many at its other end, unless something is on its way that continues there.
-    const surplus = items.all.length + 1 - (options.reversed ? limit : limit - 1)
-    const dropped = surplus > 0 && !items.queue.length && pages.next.value !== 'loading' && !asked.value && view.showsNewest() ? surplus : 0
-    if (dropped)
+    const next = [item, ...items.all]
+    // A long list lets go of as many at its end, unless something is on its way that continues there.
+    if (next.length > limit && pages.next.value !== 'loading' && !asked.value) {
+      next.length = limit
       pages.begin(true)
-    items.setSoon(options.reversed ? [...items.all.slice(dropped), item] : [item, ...items.all.slice(0, items.all.length - dropped)])
+    }
+    items.setSoon(next)
   }
 
   function removeItem(fits: (item: Item) => boolean): boolean {
@@ -198,7 +195,7 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
   const list: Omit<PagedList<Item>, 'items' | 'queue' | 'backed'> = {
     renew: () => status.value === 'ready' ? begin() : loadFirst(),
     update: () => ask(true),
-    catchUp,
+    catchUp: () => ask(false),
     showNewest: async () => items.above.value === 'more' ? begin().catch(console.warn) : undefined,
     prepend,
     removeItem,

@@ -7,13 +7,8 @@ import { lastPageScrollTop } from '@/core/router/pageScroll'
 import { rowInSight } from '@/core/router/place'
 import { getScrollContainer, isTopVisible, onScrollTop } from '@/core/router/scroll'
 
-function isAtBottom(element: HTMLElement): boolean {
-  const container = getScrollContainer(element)
-  return !!container && container.scrollTop + container.clientHeight > container.scrollHeight - 32
-}
-
 /** Where in a list somebody reads, by what stands on the screen. */
-export function useReaderView(root: Readonly<Ref<HTMLElement | null>>, isReversed: boolean): Pick<ReaderView, 'showsNewest' | 'whenNewestShows' | 'isRead' | 'addAbove'> {
+export function useReaderView(root: Readonly<Ref<HTMLElement | null>>): Omit<ReaderView, 'queueChanged'> {
   /** Set while the page lies in the page cache, where nothing can be measured: was the page at its very top? */
   let leftAtTop: boolean | undefined
   onDeactivated(() => leftAtTop = lastPageScrollTop() === 0)
@@ -31,7 +26,7 @@ export function useReaderView(root: Readonly<Ref<HTMLElement | null>>, isReverse
       return false
     // One look at the layout serves all live items of a frame.
     if (topVisible === undefined) {
-      topVisible = isReversed ? isAtBottom(root.value) : isTopVisible(root.value)
+      topVisible = isTopVisible(root.value)
       requestAnimationFrame(() => topVisible = undefined)
     }
     return topVisible
