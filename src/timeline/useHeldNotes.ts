@@ -4,11 +4,8 @@ import type { PagedList } from '@/ui/lists/pagination'
 import { effectScope, onScopeDispose, ref, watch } from 'vue'
 import { useLiveNote } from '@/notes/card/live/useLiveNote'
 
-/**
- * Notes that wait for the reader to come back to the top change too, and must not be found as they once were.
- * To be called whenever others wait.
- */
-export function useHeldNotes(list: () => PagedList<Note> | null | undefined): () => void {
+/** Notes that wait for the reader to come back to the top change too, and must not be found as they once were. */
+export function useHeldNotes(list: () => PagedList<Note> | null | undefined): void {
   const followed = new Map<string, EffectScope>()
 
   function follow(held: Note) {
@@ -21,7 +18,7 @@ export function useHeldNotes(list: () => PagedList<Note> | null | undefined): ()
     })
   }
 
-  function followHeld(held: readonly Note[] = list()?.queue ?? []) {
+  function followHeld(held: readonly Note[]) {
     // On a busy day most of those that came will never be shown.
     for (const [id, scope] of followed) {
       if (!held.some(note => note.id === id)) {
@@ -32,6 +29,6 @@ export function useHeldNotes(list: () => PagedList<Note> | null | undefined): ()
     held.filter(({ id }) => !followed.has(id)).forEach(follow)
   }
 
+  watch(() => list()?.queue ?? [], followHeld, { flush: 'sync' })
   onScopeDispose(() => followHeld([]))
-  return () => followHeld()
 }

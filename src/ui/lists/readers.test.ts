@@ -78,7 +78,6 @@ it.each(Array.from({ length: Number(process.env.SERIES ?? 300) }, (_, index) => 
         atTop = false
         read = first
       },
-      queueChanged: () => {},
     }))
     if (kept)
       list.goOn(kept as never)

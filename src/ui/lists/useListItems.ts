@@ -1,5 +1,5 @@
 import type { ListItem } from './pagination'
-import { onScopeDispose, ref, shallowRef } from 'vue'
+import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { isAmong } from './pagination'
 
 /** What somebody sees of a list, as far as new items concern it. */
@@ -12,7 +12,6 @@ export interface ReaderView {
   isRead: () => boolean
   /** Adds items above what is being read, which stays where it is. */
   addAbove: (add: () => void) => void
-  queueChanged: (length: number) => void
 }
 
 export type ListItems<Item extends ListItem> = ReturnType<typeof useListItems<Item>>
@@ -24,16 +23,15 @@ export type ListItems<Item extends ListItem> = ReturnType<typeof useListItems<It
 export function useListItems<Item extends ListItem>({ reversed }: { reversed?: boolean }, view: ReaderView, catchUp: () => void) {
   let all: readonly Item[] = []
   /** How many of them wait, at the start. */
-  let held = 0
+  const held = ref(0)
   /** What the server has above these. */
   const above = ref<'nothing' | 'more' | 'unknown'>('nothing')
   const drawn = shallowRef(all)
   let frame = 0
-  let toldLength = 0
   let stopWaiting = () => {}
   const hearers = new Set<Item[]>()
 
-  const shown = () => all.slice(held)
+  const shown = () => all.slice(held.value)
 
   function draw() {
     cancelAnimationFrame(frame)
@@ -41,23 +39,16 @@ export function useListItems<Item extends ListItem>({ reversed }: { reversed?: b
     drawn.value = shown()
   }
 
-  function tellLength() {
-    const length = held + Number(above.value === 'more')
-    if (length !== toldLength)
-      view.queueChanged(toldLength = length)
-  }
-
   function keep(next: readonly Item[], waiting = 0) {
     all = next
-    held = waiting
-    tellLength()
+    held.value = waiting
   }
 
   /** Shows what waits as soon as that disturbs nobody. */
   function awaitNewest() {
     stopWaiting()
     // A look at the layout would hold up the first screen: so only where something waits.
-    if (above.value === 'unknown' || (above.value === 'nothing' && !held))
+    if (above.value === 'unknown' || (above.value === 'nothing' && !held.value))
       return
     // Whoever has passed a gap on their way up wants the newest.
     const show = above.value === 'more' ? () => void (view.isRead() || catchUp()) : release
@@ -68,8 +59,6 @@ export function useListItems<Item extends ListItem>({ reversed }: { reversed?: b
   }
 
   function release() {
-    if (!held)
-      return
     keep(all)
     draw()
   }
@@ -85,7 +74,9 @@ export function useListItems<Item extends ListItem>({ reversed }: { reversed?: b
     get all() { return all },
     get shown() { return shown() },
     /** newest first */
-    get queue() { return all.slice(0, held) },
+    get queue() { return all.slice(0, held.value) },
+    /** with one for those that it's too long for */
+    queueLength: computed(() => held.value + Number(above.value === 'more')),
     awaitNewest,
     /** Takes all items anew, with those that wait. What stands above the first one that is shown waits, too. */
     set(next: readonly Item[]) {
@@ -111,8 +102,8 @@ export function useListItems<Item extends ListItem>({ reversed }: { reversed?: b
     },
     hear: (item: Item) => hearers.forEach(live => live.push(item)),
     hold(item: Item) {
-      keep([item, ...all], held + 1)
-      if (held === 1)
+      keep([item, ...all], held.value + 1)
+      if (held.value === 1)
         awaitNewest()
     },
     setAbove(next: typeof above.value) {
@@ -122,7 +113,6 @@ export function useListItems<Item extends ListItem>({ reversed }: { reversed?: b
         if (hasGap)
           release()
         above.value = next
-        tellLength()
         awaitNewest()
       }
       if (hasGap)

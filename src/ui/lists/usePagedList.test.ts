@@ -1,7 +1,7 @@
 import type { ReaderView } from './useListItems'
 import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { effectScope, nextTick, shallowRef } from 'vue'
+import { effectScope, nextTick, shallowRef, watch } from 'vue'
 import { apiRequest } from '@/core/api/request'
 import { afterNextFrame } from '@/core/nextFrame'
 import { usePagedList } from './usePagedList'
@@ -41,11 +41,11 @@ function listOf(options: Options = {}, view: Partial<ReaderView> = {}) {
       toTop = callback
       return () => toTop = () => {}
     },
-    queueChanged: length => queueLengths.push(length),
     isRead: () => true,
     addAbove: add => add(),
     ...view,
   }))!
+  watch(paged.items.queueLength, length => queueLengths.push(length), { flush: 'sync' })
   const prepend = (item: Row) => paged.list.prepend(item as never)
   const { items, pages: { next, loadMore } } = paged
   return { ...paged, prepend, next, loadMore, queueLengths, scrollToTop: () => toTop(), current: () => items.shown, shown: () => ids(items.shown) }

@@ -8,7 +8,7 @@ import { rowInSight } from '@/core/router/place'
 import { getScrollContainer, isTopVisible, onScrollTop } from '@/core/router/scroll'
 
 /** Where in a list somebody reads, by what stands on the screen. */
-export function useReaderView(root: Readonly<Ref<HTMLElement | null>>): Omit<ReaderView, 'queueChanged'> {
+export function useReaderView(root: Readonly<Ref<HTMLElement | null>>): ReaderView {
   /** Set while the page lies in the page cache, where nothing can be measured: was the page at its very top? */
   let leftAtTop: boolean | undefined
   onDeactivated(() => leftAtTop = lastPageScrollTop() === 0)
