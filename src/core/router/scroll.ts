@@ -6,8 +6,12 @@ export function getScrollContainer(element: HTMLElement | null): HTMLElement | n
   return overflowY === 'scroll' || overflowY === 'auto' ? element : getScrollContainer(element.parentElement)
 }
 
+export function getScrollPosition(element: HTMLElement | null): number {
+  return getScrollContainer(element)?.scrollTop ?? window.scrollY
+}
+
 export function isTopVisible(element: HTMLElement): boolean {
-  return (getScrollContainer(element)?.scrollTop ?? window.scrollY) <= element.offsetTop
+  return getScrollPosition(element) <= element.offsetTop
 }
 
 /** Calls back once, at the first scrolling that brings the element's top into view; gives a function that stops waiting. */
@@ -24,6 +28,10 @@ export function onScrollTop(element: HTMLElement, callback: () => void): () => v
   return stop
 }
 
-export function scrollToTop(element: HTMLElement, options?: ScrollToOptions): void {
-  (getScrollContainer(element) ?? window).scroll({ top: 0, ...options })
+export function scrollInContainer(element: HTMLElement, options: ScrollToOptions): void {
+  (getScrollContainer(element) ?? window).scroll(options)
+}
+
+export function scrollToTop(element: HTMLElement, options: ScrollToOptions = {}): void {
+  scrollInContainer(element, { top: 0, ...options })
 }

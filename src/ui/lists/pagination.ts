@@ -29,7 +29,7 @@ export interface PaginationOptions<E extends PagedEndpoint = PagedEndpoint> {
   params?: MaybeRef<Partial<Params<E>> | null | undefined>
   /** the first answer is all there is */
   noPaging?: boolean
-  /** begins with `sinceId`, so that the server answers oldest first: further pages are added at the top; no live items come */
+  /** shown oldest first; older pages are added at the top and live items at the bottom */
   reversed?: boolean
   /** further pages are asked for by position instead of by id */
   offsetMode?: boolean

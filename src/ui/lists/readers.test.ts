@@ -69,6 +69,7 @@ it.each(Array.from({ length: Number(process.env.SERIES ?? 300) }, (_, index) => 
         toTop = callback
         return () => toTop = undefined
       },
+      displayLimit: () => 30,
       isRead: () => !isAbove,
       addAbove(add) {
         const first = list.items.shown[0]?.id

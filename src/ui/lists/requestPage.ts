@@ -1,5 +1,6 @@
 import type { ItemOf, ListItem, PagedEndpoint, PaginationOptions } from './pagination'
 import type { Params } from '@/core/api/endpoints'
+import { unref } from 'vue'
 import { apiRequest } from '@/core/api/request'
 import { takeAskedAhead } from '@/core/firstScreen/askedAhead'
 import { firstPageParams, sizeOfFirstPage } from './pagination'
@@ -19,11 +20,11 @@ export interface Place { offset?: number, untilId?: string, sinceId?: string }
 const isOrdinary = (item: ListItem) => !item._featuredId_ && !item._prId_
 
 /** The page that follows on these items, which are the last of `count`. */
-export function placeBehind({ offsetMode, reversed }: PaginationOptions, items: readonly ListItem[], count: number): Place {
+export function placeBehind({ offsetMode, reversed, params }: PaginationOptions, items: readonly ListItem[], count: number): Place {
   if (offsetMode)
     return { offset: count }
   const id = (items.findLast(isOrdinary) ?? items.at(-1))?.id
-  return reversed ? { sinceId: id } : { untilId: id }
+  return reversed && (unref(params) as { sinceId?: string } | null | undefined)?.sinceId ? { sinceId: id } : { untilId: id }
 }
 
 /** What stands directly above these items, oldest first. */
@@ -32,7 +33,7 @@ export const placeAbove = (items: readonly ListItem[]): Place => ({ sinceId: (it
 /** Asks for a part of a list. */
 export async function requestPage<E extends PagedEndpoint>(options: PaginationOptions<E>, place: Place = {}, size = pageSize): Promise<Page<ItemOf<E>>> {
   const params: Params<E> = { ...firstPageParams(options, size), ...place }
-  return readPage(await apiRequest(options.endpoint, params), size)
+  return readPage(options, await apiRequest(options.endpoint, params), size)
 }
 
 interface FirstPage<Item> extends Page<Item> {
@@ -43,7 +44,7 @@ interface FirstPage<Item> extends Page<Item> {
 export function requestFirstPage<E extends PagedEndpoint>(options: PaginationOptions<E>): FirstPage<ItemOf<E>> | Promise<FirstPage<ItemOf<E>>> {
   const size = sizeOfFirstPage(options)
   const ask = async () => ({ ...await requestPage(options, {}, size), wasAskedAhead: false })
-  const readAhead = (answer: unknown) => ({ ...readPage<ItemOf<E>>(answer, size), wasAskedAhead: true })
+  const readAhead = (answer: unknown) => ({ ...readPage<ItemOf<E>>(options, answer, size), wasAskedAhead: true })
 
   const askedAhead = takeAskedAhead(options.endpoint, firstPageParams(options))
   if (!askedAhead)
@@ -55,11 +56,11 @@ export function requestFirstPage<E extends PagedEndpoint>(options: PaginationOpt
 }
 
 /** Servers answer a plain list, whose one item too many only tells that there are more, or say so themselves. */
-function readPage<Item>(answer: unknown, size: number): Page<Item> {
+function readPage<Item>({ noPaging }: PaginationOptions, answer: unknown, size: number): Page<Item> {
   if (answer && !Array.isArray(answer)) {
     const { notes, hasMore } = answer as { notes?: Item[] | null, hasMore?: boolean }
     return { page: notes ?? [], more: !!hasMore }
   }
   const page = (answer ?? []) as Item[]
-  return page.length > size ? { page: page.slice(0, size), more: true } : { page, more: false }
+  return page.length > size && !noPaging ? { page: page.slice(0, size), more: true } : { page, more: false }
 }

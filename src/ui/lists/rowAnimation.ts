@@ -18,7 +18,7 @@ interface Change {
  * Lets the rows of a list slide to their new places, and new ones fade in from the side they come from.
  * Only rows in view are measured, so a long list costs no more than a short one.
  */
-export function animateRows(list: Readonly<ShallowRef<HTMLElement | null>>, groups: Ref<readonly ItemGroup<unknown>[]>, isReversed: () => boolean) {
+export function animateRows(list: Readonly<ShallowRef<HTMLElement | null>>, groups: Ref<readonly ItemGroup<unknown>[]>, direction: () => 'up' | 'down') {
   let change: Change | undefined
 
   watch(groups, (groups, before) => {
@@ -45,7 +45,7 @@ export function animateRows(list: Readonly<ShallowRef<HTMLElement | null>>, grou
     for (const [row, top] of rows) {
       const place = places.get(row) ?? top
       if (entered.has(row)) {
-        row.animate([{ opacity: 0, transform: `translateY(${isReversed() ? 64 : -64}px)` }, {}], timing)
+        row.animate([{ opacity: 0, transform: `translateY(${direction() === 'down' ? -64 : 64}px)` }, {}], timing)
       }
       else if (Math.abs(place - top) >= 1) {
         row.animate([{ transform: `translateY(${place - top}px)` }, {}], timing)

@@ -12,6 +12,8 @@ export interface ReaderView {
   isRead: () => boolean
   /** Adds items above what is being read, which stays where it is. */
   addAbove: (add: () => void) => void
+  /** The size at which live items push older ones out. */
+  displayLimit: () => number
 }
 
 export type ListItems<Item extends ListItem> = ReturnType<typeof useListItems<Item>>

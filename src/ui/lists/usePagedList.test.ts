@@ -41,6 +41,7 @@ function listOf(options: Options = {}, view: Partial<ReaderView> = {}) {
       toTop = callback
       return () => toTop = () => {}
     },
+    displayLimit: () => 30,
     isRead: () => true,
     addAbove: add => add(),
     ...view,
@@ -74,7 +75,7 @@ it('reads a list to its end while it grows, shrinks and fails, and shows every r
 it.each([
   { name: 'a row more than asked for tells of more', options: {}, answer: range(11, 1).map(row), asked: 11, shown: 10, more: true },
   { name: 'no row more, no more', options: {}, answer: range(10, 1).map(row), asked: 11, shown: 10, more: false },
-  { name: 'all there is', options: { noPaging: true, limit: 9 }, answer: range(9, 1).map(row), asked: 9, shown: 9, more: false },
+  { name: 'all there is', options: { noPaging: true, limit: 9 }, answer: range(12, 1).map(row), asked: 9, shown: 12, more: false },
   { name: 'the server says', options: {}, answer: { notes: range(11, 1).map(row), hasMore: false }, asked: 11, shown: 11, more: false },
   { name: 'the server says nothing', options: {}, answer: { notes: null }, asked: 11, shown: 0, more: false },
 ])('reads a first page: $name', async ({ options, answer, asked, shown, more }) => {
@@ -92,6 +93,17 @@ it('counts positions where a list has no order of ids', async () => {
   await list.loadMore()
   expect(request.mock.calls.map(([, { offset }]) => offset)).toEqual([undefined, 10, 40])
   expect(list.shown()).toEqual(range(100, 31))
+})
+
+it('shows a reversed list oldest first, with older rows above and live ones below', async () => {
+  const list = listOf({ reversed: true })
+  await list.loadFirst()
+  expect(list.shown()).toEqual(range(100, 91).reverse())
+  await list.loadMore()
+  expect(request.mock.lastCall![1].untilId).toBe('00091')
+  list.prepend(row(101))
+  // At the bottom of the list the oldest make room.
+  expect(list.shown()).toEqual(range(101, 72).reverse())
 })
 
 it('goes on to newer rows where a reversed list began with `sinceId`', async () => {

@@ -15,9 +15,6 @@ import { useListItems } from './useListItems'
 
 type Status = 'loading' | 'failed' | 'ready'
 
-/** So many live items wait at the most, and so long is the list in which they push older ones out. */
-const limit = 29
-
 /**
  * The items of a paged list: the pages that the server hands out, and the live items between them.
  * Every item stands there once, whatever comes twice, late or in between.
@@ -154,8 +151,9 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
   function prepend(item: Item) {
     if (items.all.some(other => itemKey(other) === itemKey(item)))
       return
-    const isHeld = !view.showsNewest()
-    if (isHeld && items.queue.length >= limit)
+    const limit = view.displayLimit()
+    const isHeld = !options.reversed && !view.showsNewest()
+    if (isHeld && items.queue.length >= limit - 1)
       items.setAbove('more')
     items.hear(item)
     // Before a gap nothing goes in: it comes with what closes that.
@@ -163,13 +161,12 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
       return
     if (isHeld)
       return items.hold(item)
-    const next = [item, ...items.all]
-    // A long list lets go of as many at its end, unless something is on its way that continues there.
-    if (next.length > limit && pages.next.value !== 'loading' && !asked.value) {
-      next.length = limit
+    // A long list lets go of as many at its other end, unless something is on its way that continues there.
+    const surplus = items.all.length + 1 - (options.reversed ? limit : limit - 1)
+    const dropped = surplus > 0 && pages.next.value !== 'loading' && !asked.value && view.showsNewest() ? surplus : 0
+    if (dropped)
       pages.begin(true)
-    }
-    items.setSoon(next)
+    items.setSoon(options.reversed ? [...items.all.slice(dropped), item] : [item, ...items.all.slice(0, items.all.length - dropped)])
   }
 
   function removeItem(fits: (item: Item) => boolean): boolean {

@@ -24,8 +24,9 @@ function findScroller(element: HTMLElement | null): Element | null {
 }
 
 /** Follows a finger or a mouse that pulls an element down at its top, and refreshes once it is let go far enough. */
-export function usePull(root: Readonly<Ref<HTMLElement | null>>, { threshold, refresh }: {
+export function usePull(root: Readonly<Ref<HTMLElement | null>>, { threshold, isDisabled, refresh }: {
   threshold: number
+  isDisabled: () => boolean
   refresh: () => Promise<unknown>
 }) {
   const distance = ref(0)
@@ -40,7 +41,7 @@ export function usePull(root: Readonly<Ref<HTMLElement | null>>, { threshold, re
   let stopFollowing: (() => void) | undefined
 
   function begin(event: MouseEvent | TouchEvent) {
-    if (refreshing.value || start || ('button' in event && event.button))
+    if (refreshing.value || isDisabled() || start || ('button' in event && event.button))
       return
     cancelAnimationFrame(frame)
     scroller = findScroller(root.value)
@@ -66,7 +67,7 @@ export function usePull(root: Readonly<Ref<HTMLElement | null>>, { threshold, re
   }
 
   function move(event: MouseEvent | TouchEvent) {
-    if (refreshing.value || !start)
+    if (refreshing.value || isDisabled() || !start)
       return
     // Of a mouse that is released over a menu or a dragged link nobody tells.
     if ('buttons' in event && !event.buttons)

@@ -7,8 +7,13 @@ import { lastPageScrollTop } from '@/core/router/pageScroll'
 import { rowInSight } from '@/core/router/place'
 import { getScrollContainer, isTopVisible, onScrollTop } from '@/core/router/scroll'
 
+function isAtBottom(element: HTMLElement): boolean {
+  const container = getScrollContainer(element)
+  return !!container && container.scrollTop + container.clientHeight > container.scrollHeight - 32
+}
+
 /** Where in a list somebody reads, by what stands on the screen. */
-export function useReaderView(root: Readonly<Ref<HTMLElement | null>>): ReaderView {
+export function useReaderView(root: Readonly<Ref<HTMLElement | null>>, isReversed: boolean): Omit<ReaderView, 'displayLimit'> {
   /** Set while the page lies in the page cache, where nothing can be measured: was the page at its very top? */
   let leftAtTop: boolean | undefined
   onDeactivated(() => leftAtTop = lastPageScrollTop() === 0)
@@ -26,7 +31,7 @@ export function useReaderView(root: Readonly<Ref<HTMLElement | null>>): ReaderVi
       return false
     // One look at the layout serves all live items of a frame.
     if (topVisible === undefined) {
-      topVisible = isTopVisible(root.value)
+      topVisible = isReversed ? isAtBottom(root.value) : isTopVisible(root.value)
       requestAnimationFrame(() => topVisible = undefined)
     }
     return topVisible
