@@ -1,7 +1,7 @@
-import type { Component, Ref, ShallowRef } from 'vue'
+import type { Component, ShallowRef } from 'vue'
 import type { PageMetadata } from './pageMetadata'
 import { EventEmitter } from 'eventemitter3'
-import { shallowRef } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { requireSignIn } from '../account/requireSignIn'
 import { safeDecodeURIComponent } from '../text/links'
 
@@ -146,9 +146,8 @@ function cut(text: string, mark: string): [before: string, after?: string] {
 /** Turns paths into pages and tells its listeners of every navigation. It knows nothing of the browser's address or history. */
 export class Router extends EventEmitter<RouterEvents> {
   readonly routes: RouteDefinition[]
-  current!: ResolvedRoute
-  readonly currentRef: ShallowRef<ResolvedRoute>
-  readonly currentRoute: Ref<RouteDefinition>
+  readonly currentRef = shallowRef() as ShallowRef<ResolvedRoute>
+  readonly currentRoute = computed(() => this.currentRef.value.route)
   /** May take a navigation over; answers whether it did. */
   navHook: ((path: string, flag?: NavigationFlag) => boolean) | null = null
 
@@ -159,9 +158,11 @@ export class Router extends EventEmitter<RouterEvents> {
     super()
     this.routes = routes
     this.currentPath = path
-    this.currentRef = shallowRef() as ShallowRef<ResolvedRoute>
-    this.currentRoute = shallowRef() as ShallowRef<RouteDefinition>
     this.navigate(path, null, false)
+  }
+
+  get current(): ResolvedRoute {
+    return this.currentRef.value
   }
 
   resolve(path: string): ResolvedRoute | null {
@@ -180,9 +181,7 @@ export class Router extends EventEmitter<RouterEvents> {
     if (route.loginRequired)
       requireSignIn('/')
 
-    this.current = resolved
     this.currentRef.value = resolved
-    this.currentRoute.value = route
     this.currentKey = route.globalCacheKey ?? key ?? (path === beforePath ? this.currentKey : path)
     if (emitChange)
       this.emit('change', { beforePath, path, resolved, key: this.currentKey })

@@ -45,17 +45,16 @@ export function usePageShown(): Readonly<Ref<boolean>> {
 }
 
 /** For the frame around a page: what `getPageMetadata` gives within the page, unless it declares more. */
-export function providePageMetadata(metadata: PageMetadata): void {
-  const reference = shallowRef(metadata)
+export function providePageMetadata(metadata: PageMetadata | PageMetadataRef): PageMetadataRef {
+  const reference = isRef(metadata) ? metadata : shallowRef(metadata)
   provide(providerKey, reference)
   declared.set(getCurrentInstance()!, reference)
+  return reference
 }
 
 /** For a page, while it is set up. A ref lets the title follow what the page loads. */
 export function declarePageMetadata(metadata: PageMetadata | PageMetadataRef): void {
-  const reference = isRef(metadata) ? metadata : shallowRef(metadata)
-  provide(providerKey, reference)
-  declared.set(getCurrentInstance()!, reference)
+  const reference = providePageMetadata(metadata)
   const receive = inject(receiverKey, null)
   if (!receive)
     return
