@@ -126,12 +126,24 @@ describe('with the account\'s registry', () => {
     await vi.waitFor(() => expect(mocks.showError).toHaveBeenCalledExactlyOnceWith({ code: 'NO' }))
   })
 
-  it('takes a refused value back, also when the registry then says nothing', async () => {
+  it('takes refused values back, also when the registry then says nothing', async () => {
     const store = new PreferenceStore('base', definitions)
     store.set('tags', ['mine'])
+    store.set('tags', ['mine', 'too'])
     await settle()
-    await requests[0]!.fail({ code: 'NO' })
-    await requests[1]!.fail()
+    for (const request of requests)
+      await request.fail(request.endpoint === 'i/registry/set' ? { code: 'NO' } : undefined)
+    expect([store.state.tags, kept('panvex::base::cache::amy').tags]).toEqual([['a'], ['a']])
+  })
+
+  it('takes a value back that is refused only when it\'s sent once more', async () => {
+    const store = new PreferenceStore('base', definitions)
+    store.set('tags', ['written on the train'])
+    await settle()
+    await requests[0]!.fail()
+    await requests.at(-1)!.answer({ tags: ['a'] })
+    expect(requests.at(-1)!.params.value).toEqual(['written on the train'])
+    await requests.at(-1)!.fail({ code: 'NO' })
     expect([store.state.tags, kept('panvex::base::cache::amy').tags]).toEqual([['a'], ['a']])
   })
 

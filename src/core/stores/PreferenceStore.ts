@@ -40,7 +40,10 @@ export class PreferenceStore<D extends Definitions> {
 
   constructor(readonly key: string, readonly def: D) {
     this.keyForLocalStorage = `panvex::${key}`
-    this.writes = $i && new RegistryWrites(['client', key], `${this.keyForLocalStorage}::unsaved::${$i.id}`)
+    this.writes = $i && new RegistryWrites(['client', key], `${this.keyForLocalStorage}::unsaved::${$i.id}`, (name, former) => {
+      this.takeOver(name, former)
+      void this.fetchFromRegistry()
+    })
 
     const unsaved = [...this.writes?.unsaved ?? []].map(([name, { value }]) => [name, value])
     const stored = {
@@ -92,10 +95,8 @@ export class PreferenceStore<D extends Definitions> {
     const sent = writes.send(name, value, former)
     finishBeforeReload(sent)
     const isTaken = await sent
-    if (isTaken === false && this.state[name] === value)
-      this.receive(name, former)
-    // Only the registry knows what it has now.
-    if (!isTaken)
+    // Only the registry knows whether it has got there.
+    if (isTaken === undefined)
       void this.fetchFromRegistry()
     return isTaken !== false
   }
@@ -190,9 +191,12 @@ export class PreferenceStore<D extends Definitions> {
     // While an echo is still to come, whatever else comes is older.
     if (writes.takeEcho(name, value) || writes.isWaiting(name) || writes.resume(name, value) || this.state[name] === value)
       return
-    const known = valueIn({ [name]: value }, name, this.def[name]!)
-    this.apply(name, known)
-    this.write('account', name, known)
+    this.takeOver(name, valueIn({ [name]: value }, name, this.def[name]!))
+  }
+
+  private takeOver(name: string, value: unknown): void {
+    this.apply(name, value)
+    this.write('account', name, value)
   }
 
   private storageKey(where: PreferencePlace): `panvex::${string}` | null {

@@ -36,6 +36,8 @@ export class RegistryWrites {
     private readonly scope: string[],
     /** where unanswered values wait */
     private readonly storageKey: `panvex::${string}`,
+    /** A refused value gives way to what the server had before. */
+    private readonly takeBack?: (name: string, former: unknown) => void,
   ) {
     const left = Object.entries(readStored(storageKey) ?? {}).filter((entry): entry is [string, any] => isRecord(entry[1]))
     this.unsaved = new Map(left.map(([name, { sent, ...entry }]) => [name, { ...entry, sent: new Unanswered(sent?.things) }]))
@@ -54,10 +56,13 @@ export class RegistryWrites {
     const unsaved = this.unsaved.get(name)
     const isSaved = (version: unknown) => canonicalJson(version) === canonicalJson(saved)
     const isMissing = !!unsaved && !isSaved(unsaved.value) && [unsaved.former, ...unsaved.sent.things].some(isSaved)
-    if (isMissing)
+    if (isMissing) {
+      unsaved.former = saved
       void this.send(name, unsaved.value, saved)
-    else
+    }
+    else {
       this.forget(name)
+    }
     return isMissing
   }
 
@@ -93,6 +98,7 @@ export class RegistryWrites {
     // Otherwise a later value has taken its place.
     if (isLatest && isRefused) {
       this.forget(name)
+      this.takeBack?.(name, unsaved.former)
       import('../popups/dialogs').then(({ showError }) => showError(failure.error))
     }
     else if (isLatest) {
