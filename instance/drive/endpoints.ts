@@ -38,6 +38,8 @@ export const endpoints: Answers<DriveEndpoints & UploadEndpoint> = {
     if (changes.folderId)
       ownFolder(world.db, me, changes.folderId)
     Object.assign(file, changes)
+    // An empty caption is none.
+    file.comment ||= null
     const updated = fileFor(world, file)
     world.stream.tell(file.userId, 'drive', 'fileUpdated', updated)
     return updated

@@ -86,11 +86,12 @@ export const endpoints: Answers<GalleryEndpoints> = {
 }
 
 function readSettings({ title, ...others }: Settings) {
+  const settings = { title: requireName(title), ...others }
   if (!others.fileIds.length)
     fail('PICTURE_MISSING')
   if (others.fileIds.length > mostFiles)
     fail('INVALID_PARAM', { param: 'fileIds' })
-  return { title: requireName(title), ...others }
+  return settings
 }
 
 function addPost(db: Database, { id: userId }: Person, given: Settings): StoredPost {

@@ -10,7 +10,7 @@ import { Table } from '../table'
 
 export function tables() {
   return {
-    registry: new Table<{ id: string, userId: string, scope: string[], key: string, value: unknown, updatedAt: string }>(),
+    registry: new Table<{ id: string, userId: string, scope: string[], key: string, value: unknown, updatedAt?: string }>(),
   }
 }
 
@@ -24,7 +24,7 @@ export const endpoints: Answers<RegistryEndpoints> = {
   'i/registry/keys-with-type': member({ scope: listOf(text) }, ({ scope }, { me, db }) =>
     Object.fromEntries(entriesIn(db, me, scope).map(({ key, value }) => [key, value === null ? 'null' : Array.isArray(value) ? 'array' : typeof value]))),
   'i/registry/get-detail': member({ scope: listOf(text), key: text }, ({ scope, key }, { me, db }) => {
-    const { value, updatedAt } = entry(db, me, scope, key) ?? fail('INVALID_PARAM')
+    const { value, updatedAt = me.createdAt } = entry(db, me, scope, key) ?? fail('INVALID_PARAM')
     return { value, updatedAt }
   }),
 

@@ -103,11 +103,11 @@ export function useDriveFolder() {
   /** Out of sight until the server has answered: where it refuses, they are back in their place. */
   const moving = reactive(new Set<string>())
 
-  async function take<T>(id: string, move: Promise<T | void>, put: (moved: T) => void) {
+  async function take<T>(id: string, move: Promise<T | void>, show: (moved: T) => void) {
     moving.add(id)
     const moved = await move
     if (moved)
-      put(moved)
+      show(moved)
     moving.delete(id)
   }
 
