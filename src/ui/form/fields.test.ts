@@ -9,6 +9,7 @@ import FormRange from './FormRange.vue'
 import FormSelect from './FormSelect.vue'
 import FormSuspense from './FormSuspense.vue'
 import FormSwitch from './FormSwitch.vue'
+import FormTextarea from './FormTextarea.vue'
 import { useForm } from './useForm'
 
 vi.mock('@/core/popups/dialogs', () => ({ openPopupMenu: vi.fn(async () => {}) }))
@@ -99,6 +100,13 @@ it('leaves Enter to an input method that composes', async () => {
   expect(onEnter).not.toHaveBeenCalled()
   await input.trigger('keydown', { code: 'Enter' })
   expect(onEnter).toHaveBeenCalledOnce()
+})
+
+it.each([FormInput, FormTextarea, FormSelect])('stands as a whole where its page puts it', (Field) => {
+  const { wrapper } = mountField(Field, '', { class: 'wide', style: 'flex: 1', title: 'Name' })
+  expect(wrapper.attributes()).toMatchObject({ class: expect.stringContaining('wide'), style: expect.stringContaining('flex') })
+  const { class: classes, style, title } = wrapper.get('input, textarea, select').attributes()
+  expect([classes, style, title]).toEqual([expect.not.stringContaining('wide'), undefined, 'Name'])
 })
 
 const choices = defineComponent({
