@@ -89,3 +89,16 @@ test('nothing counts as read whose list never came', async ({ instance, signIn }
   await visit(() => expect(page.locator('#maincontent').getByText('Are you there').last()).toBeVisible())
   await expect.poll(marks).toBe(1)
 })
+
+test('a mention that somebody has liked further down is still liked after a reload', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'amy' })
+  instance.addUser({ username: 'bob' })
+  for (let number = 0; number < 10; number++)
+    instance.addNote({ by: 'bob', text: `Are you there, @amy? ${number}` })
+  const page = await signIn('amy', { path: '/my/notifications' })
+  const card = page.getByRole('article').filter({ hasText: 'Are you there, @amy? 2' })
+  await card.getByRole('button', { name: 'Like' }).click()
+  await expect(card.getByRole('button', { name: '⭐' })).toBeVisible()
+  await page.reload()
+  await expect(card.getByRole('button', { name: '⭐' })).toBeVisible()
+})

@@ -7,6 +7,8 @@ interface News {
   themeChanged: () => void
   /** A page has come back from the page cache. */
   pageReturned: () => void
+  /** A list shows what stood there before a reload, as it was then. */
+  listKept: () => void
   /** Nobody has told whether something that people did has got there: what they see is asked for again. */
   answerLost: () => void
   /** The account signs out or another one signs in: what works for it ends at once. */

@@ -117,7 +117,7 @@ export async function bringUpToDate(noteId: string): Promise<void> {
 }
 
 /** What happened while nobody could hear of it is asked for as somebody comes to the note. */
-export function askForMissed(): void {
+function askForMissed(): void {
   const missed = new Set(watchedNotes.keys())
   watchedNotes.forEach(({ views }, id) => views.forEach((view) => {
     const ask = () => void (missed.delete(id) && bringUpToDate(id))
@@ -130,6 +130,7 @@ export function askForMissed(): void {
 }
 appStream.on('_reconnected_', askForMissed)
 globalEvents.on('answerLost', askForMissed)
+globalEvents.on('listKept', askForMissed)
 
 function listen(): void {
   appStream.on('noteUpdated', onNoteUpdated)
