@@ -29,6 +29,8 @@ export function usePageWindow(
 
   const visited = ref([{ path: path(), key: router.getCurrentKey() }])
   router.on('push', ({ path, key }) => visited.value.push({ path, key }))
+  // A page may give way to another one, such as the editor of something new to that of what has been made.
+  router.on('replace', place => visited.value.splice(-1, 1, place))
   const canGoBack = computed(() => visited.value.length > 1)
   function back(): void {
     visited.value.pop()
