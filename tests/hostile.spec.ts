@@ -152,6 +152,8 @@ test('an answer that never comes ends the waiting, and a wrong clock ends no pol
   await expect(amy.getByText('59 minute(s)')).toBeVisible()
 
   const release = instance.hold('notes/create')
+  // Else the note would be found there.
+  instance.lose('users/notes')
   await amy.getByRole('button', { name: 'Pruff' }).first().click()
   await amy.getByRole('dialog').locator('textarea').fill('Hello')
   await amy.keyboard.press('Control+Enter')
