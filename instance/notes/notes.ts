@@ -161,6 +161,7 @@ export function deleteNote(world: World, note: StoredNote) {
   author.pinnedNoteIds = author.pinnedNoteIds.filter(id => id !== note.id)
   withdrawNotifications(world, ({ noteId }) => noteId === note.id)
   markNotesRead(world, unread => unread.noteId === note.id)
+  db.favorites.deleteWhere(({ noteId }) => noteId === note.id)
   db.notes.filter(other => other.renoteId === note.id && !other.deletedAt && isPureRenote(other))
     .forEach(echo => deleteNote(world, echo))
 }
