@@ -104,6 +104,25 @@ test('a person\'s own style dresses the client while their page is in front, and
   expect(requested.filter(url => url.includes('elsewhere'))).toEqual([])
 })
 
+test('whoever comes back to a page about somebody or something finds it as it is by then', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  const clip = await instance.act('bob', 'clips/create', { name: 'Old', description: 'Old words', isPublic: true })
+  const cases = [
+    { path: '/@bob', change: () => instance.act('bob', 'i/update', { description: 'New words' }) },
+    { path: `/clips/${clip.id}`, change: () => instance.act('bob', 'clips/update', { clipId: clip.id, name: 'New', description: 'New words', isPublic: true }) },
+  ]
+  const page = await signIn('amy')
+  for (const { path, change } of cases) {
+    await page.goto(path)
+    await expect(page.getByRole('main')).toContainText('bob')
+    await page.getByRole('navigation').getByRole('link', { name: 'Notifications' }).click()
+    await expect(page).toHaveTitle(/Notifications/)
+    await change()
+    await page.goBack()
+    await expect(page.getByText('New words')).toBeVisible()
+  }
+})
+
 test('a person\'s pictures are cut only where there are more than fit', async ({ instance, visit }) => {
   const bob = createPerson(instance.world, { username: 'bob' })
   const { id } = storeUpload(instance.world, bob, { name: 'Otter', type: 'image/png', content: new Uint8Array(1) })

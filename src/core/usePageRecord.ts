@@ -2,6 +2,7 @@ import type { ShallowRef } from 'vue'
 import { shallowRef, watch } from 'vue'
 import { isAPIError } from './api/request'
 import { onNews } from './events'
+import { onReturn } from './router/onReturn'
 import { useRuns } from './useRuns'
 
 interface PageRecord<Item> {
@@ -16,7 +17,7 @@ interface PageRecord<Item> {
   refresh: () => Promise<void>
 }
 
-/** The one thing that a page is about, by the id in its address: loaded at once, and again whenever that changes. */
+/** The one thing that a page is about, by the id in its address: loaded at once, again whenever that changes, and looked at anew for whoever comes back. */
 export function usePageRecord<Item, Id = string>(id: () => Id | undefined, ask: (id: Id) => Promise<Item>): PageRecord<Item> {
   const record = shallowRef<Item>()
   const hasFailed = shallowRef(false)
@@ -73,6 +74,7 @@ export function usePageRecord<Item, Id = string>(id: () => Id | undefined, ask: 
     return load()
   }, { immediate: true })
 
+  onReturn(refresh)
   onNews('answerLost', refresh)
 
   return { record, hasFailed, failure, load, refresh }
