@@ -130,8 +130,18 @@ test('a registered app is let in by its session, refused, and shut out again', a
 
   await amy.goto(`/auth/${instance.addAuthSession((await register(script)).id)}`)
   await press(amy, 'Accept')
-  await expect(amy.getByText('Please go back to the application')).toBeVisible()
+  const isAllowed = () => expect(amy.getByText('Please go back to the application')).toBeVisible()
+  await isAllowed()
   expect(await hasRun(amy)).toBe(false)
+
+  // It isn't let in once more by a look at the page.
+  const accepted = () => instance.requests.filter(({ endpoint }) => endpoint === 'auth/accept').length
+  const before = accepted()
+  await amy.getByRole('navigation').getByRole('link', { name: 'Notifications' }).click()
+  await expect(amy).toHaveTitle(/Notifications/)
+  await amy.goBack()
+  await isAllowed()
+  expect(accepted()).toBe(before)
 })
 
 test('an unregistered app gets back its own session, never a token', async ({ instance, signIn }) => {
