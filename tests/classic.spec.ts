@@ -13,6 +13,8 @@ test('people choose the classic layout and how it shows the navigation, until th
   await expect(navigation).toHaveCSS('width', '78px')
   await choose('Display', 'Top')
   await expect(navigation).toHaveCSS('height', '60px')
+  await navigation.getByRole('button', { name: 'More!' }).hover()
+  await expect(page.getByRole('tooltip')).toHaveText('More!')
 
   // The page's own header stays below the bar.
   await page.evaluate(() => window.scroll(0, 300))
