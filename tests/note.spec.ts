@@ -89,6 +89,17 @@ test('echoes, answers and deletions show in every open list and thread', async (
   await expect(amy.locator(`[data-note-id="${answer.id}"]`)).toContainText('(deleted)')
 })
 
+test('whoever comes back to a note finds the answers that others have given meanwhile', async ({ instance, signIn }) => {
+  const { id: replyId } = instance.addNote({ by: instance.addUser({ username: 'bob' }).user.username, text: 'Who has a ladder?' })
+  const amy = await signIn('amy', { path: `/pruffs/${replyId}` })
+  await expect(amy.getByText('Who has a ladder?')).toBeVisible()
+  await amy.getByRole('navigation').getByRole('link', { name: 'Notifications' }).click()
+  await expect(amy).toHaveTitle(/Notifications/)
+  instance.addNote({ by: 'bob', text: 'Found one', replyId })
+  await amy.goBack()
+  await expect(amy.getByText('Found one')).toBeVisible()
+})
+
 test('a note that waits for its reader to come back is found as it is by then', async ({ instance, signIn }) => {
   instance.addUser({ username: 'bob' })
   for (let number = 1; number <= 10; number++)

@@ -5,6 +5,7 @@ import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { $i } from '@/core/account/account'
 import { apiRequest } from '@/core/api/request'
 import { uniqueBy } from '@/core/lists'
+import { onReturn } from '@/core/router/onReturn'
 import { appStream } from '@/core/stream/appStream'
 import { takeCountsFrom } from '../live/useNoteCapture'
 import { isPureRenote } from '../noteRecord'
@@ -98,6 +99,7 @@ export function useNoteThread({ note, shown }: NoteView): NoteThread {
 
   loadReplies().catch(report)
   loadConversation().catch(report)
+  onReturn(() => refresh().catch(report))
 
   return { conversation, replies, directReplies, hasMoreReplies, loadMoreReplies, refresh }
 }
