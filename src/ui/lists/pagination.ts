@@ -40,7 +40,7 @@ export interface PagedList<Item extends ListItem = ListItem> {
   readonly items: readonly Item[]
   /** live items held back while somebody reads further down */
   readonly queue: readonly Item[]
-  /** whether further pages have been asked for */
+  /** whether further pages have been asked for at the bottom */
   readonly backed: boolean
   /** Begins anew, and keeps the list until the answer is there. Rejects when none comes. */
   renew: () => Promise<void>

@@ -24,7 +24,7 @@ export function useFurtherPages<E extends PagedEndpoint>(options: PaginationOpti
       return
     const isLate = runs.join()
     next.value = 'loading'
-    backed.value = true
+    backed.value ||= !options.reversed
     try {
       const { page, more } = await requestPage(options, placeBehind(options, inOrder(options, items.shown), items.all.length + repeated))
       if (isLate())

@@ -101,6 +101,7 @@ it('shows a reversed list oldest first, with older rows above and live ones belo
   expect(list.shown()).toEqual(range(100, 91).reverse())
   await list.loadMore()
   expect(request.mock.lastCall![1].untilId).toBe('00091')
+  expect(list.pages.backed.value).toBe(false)
   list.prepend(row(101))
   // At the bottom of the list the oldest make room.
   expect(list.shown()).toEqual(range(101, 72).reverse())
@@ -287,6 +288,19 @@ it('updates a long list page by page, and leaves it as it is without an answer',
   await afterNextFrame()
   await flushPromises()
   expect([list.status.value, list.shown().length]).toEqual(['ready', 70])
+})
+
+it('brings the further page that somebody has asked for while the list was looked through', async () => {
+  const list = listOf()
+  await list.loadFirst()
+  let answer = (_: unknown) => {}
+  request.mockImplementationOnce(() => new Promise(resolve => answer = resolve))
+  const page = list.loadMore()
+  await list.list.update()
+  answer(rows.slice(10, 41))
+  await page
+  await flushPromises()
+  expect(list.shown()).toEqual(range(100, 61))
 })
 
 it('lets a promoted note stand beside its ordinary self, outside the order of time', async () => {

@@ -130,6 +130,7 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
     // Otherwise only what stands above the others is new.
     const part = isWhole ? found : found.slice(0, found.findIndex(isAmong(before)) + 1 || undefined)
     const merged = mergeItems(items.all, before, part, isWhole)
+    const awaitsPage = isWhole && pages.next.value === 'loading'
     // A further page may have come meanwhile.
     if (isWhole)
       pages.begin(items.all.at(-1) === before.at(-1) ? more : pages.next.value !== 'none')
@@ -137,6 +138,9 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
     const newer = hasNewer || items.above.value === 'nothing' ? [] : newerThan(merged, live)
     items.set([...newer, ...merged])
     items.setAbove(hasNewer ? 'more' : 'nothing')
+    // The one under way follows on the list as it was.
+    if (awaitsPage)
+      void pages.loadMore()
   }
 
   /** Shows what was there before the page was loaded anew, and asks for what has become of it. */
