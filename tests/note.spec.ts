@@ -100,6 +100,20 @@ test('whoever comes back to a note finds the answers that others have given mean
   await expect(amy.getByText('Found one')).toBeVisible()
 })
 
+test('whoever echoes or answers a note on its author\'s page sees it counted there', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  instance.addNote({ by: 'bob', text: 'Tea is ready' })
+  const amy = await signIn('amy', { path: '/@bob' })
+  const button = (name: RegExp) => amy.getByRole('article').getByRole('button', { name })
+  await button(/^Echo/).click()
+  await amy.getByRole('menuitem', picked('Echo')).click()
+  await expect(button(/^Echo/)).toHaveText('1')
+  await button(/^Reply/).click()
+  await amy.getByRole('dialog').locator('textarea').fill('Coming')
+  await amy.getByRole('dialog').locator('textarea').press('Control+Enter')
+  await expect(button(/^Reply/)).toHaveText('1')
+})
+
 test('a note that waits for its reader to come back is found as it is by then', async ({ instance, signIn }) => {
   instance.addUser({ username: 'bob' })
   for (let number = 1; number <= 10; number++)

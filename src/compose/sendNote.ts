@@ -4,6 +4,7 @@ import { belongsHere, findStoredAccount } from '@/core/account/storedAccounts'
 import { apiRequest } from '@/core/api/request'
 import { finishBeforeReload } from '@/core/client'
 import { i18n } from '@/locales/i18n'
+import { takeCountsFrom } from '@/notes/card/live/useNoteCapture'
 import { notePostInterruptors } from '@/plugins/pluginHooks'
 
 /** A note as it's sent, once the plugins have had their say. */
@@ -17,7 +18,9 @@ export async function rewrittenByPlugins(body: NoteDraftBody): Promise<NoteDraft
 export async function sendNote(body: NoteDraftBody, credential?: string): Promise<string> {
   const request = apiRequest('notes/create', body, credential)
   finishBeforeReload(request)
-  return (await request).createdNote.id
+  const { createdNote } = await request
+  takeCountsFrom(createdNote)
+  return createdNote.id
 }
 
 /** That of another account than the signed-in one. Under another name, or to a server that didn't give it, nothing goes out. */

@@ -11,7 +11,7 @@ import { openFetchedMenu, showError } from '@/core/popups/dialogs'
 import { openPopup } from '@/core/popups/popupLayer'
 import { $store } from '@/core/stores/preferences'
 import { i18n } from '@/locales/i18n'
-import { bringUpToDate } from '../live/useNoteCapture'
+import { bringUpToDate, takeCountsFrom } from '../live/useNoteCapture'
 import { canRenote } from './renoting'
 
 const whoRenoted = 'data-who-renoted'
@@ -50,7 +50,8 @@ async function renote({ view, button, viaKeyboard, onRenoted }: ButtonPress): Pr
   const note = view.shown.value
   if (!viaKeyboard)
     showRipple(button)
-  await apiRequest('notes/create', { renoteId: note.id, visibility: note.visibility })
+  const { createdNote } = await apiRequest('notes/create', { renoteId: note.id, visibility: note.visibility })
+  takeCountsFrom(createdNote)
   onRenoted?.(note)
 }
 
