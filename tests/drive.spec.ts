@@ -1,4 +1,6 @@
 import type { Page } from '@playwright/test'
+import { samplePictures } from '../instance/drive/samplePictures'
+import { addPage } from './addPage'
 import { drop } from './drop'
 import { installFakePhone } from './fakePhone'
 import { expect, test } from './fixture'
@@ -255,4 +257,16 @@ test('the folder for uploads is chosen, and forgotten when it is deleted', async
   await expect(file(page, 'Texts')).toBeHidden()
   await page.goto('/settings/drive')
   await expect(uploadFolder).toHaveText('-')
+})
+
+test('a small picture stays small where a Page is edited, and fills the width as a channel\'s banner', async ({ instance, signIn }) => {
+  const { user: { id: userId } } = instance.addUser({ username: 'amy' })
+  instance.world.db.files.add({ ...samplePictures.dawn!.file, id: 'icon', userId, url: '/client-assets/app-icons/app_icon_lime.png', createdAt: new Date().toISOString() })
+  const { id: pageId } = await addPage(instance, { eyeCatchingImageId: 'icon' })
+  const { id: channelId } = await instance.act('amy', 'channels/create', { name: 'Icons', description: null, bannerId: 'icon' })
+  const amy = await signIn('amy', { path: `/pages/edit/${pageId}` })
+  const width = async () => (await amy.locator('img[src$="icon_lime.png"]').boundingBox())?.width
+  await expect.poll(width).toBe(192)
+  await amy.goto(`/channels/${channelId}/edit`)
+  await expect.poll(width).toBeGreaterThan(500)
 })
