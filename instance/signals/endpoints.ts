@@ -1,6 +1,6 @@
 import type { Answers } from '../endpoint'
 import type { SignalEndpoints } from '@/core/api/endpoints/signals'
-import { member, visitor } from '../endpoint'
+import { visitor } from '../endpoint'
 import { fail } from '../errors'
 import { anything, listOf, number, oneOf, optional, text } from '../parameters'
 
@@ -15,10 +15,4 @@ export const endpoints: Answers<SignalEndpoints> = {
   }),
   'algorithm/collect-signals': visitor({ signals: listOf(anything) }, () => {}),
   'algorithm/feedback': visitor({ contentId: text, feedbackType: oneOf(['like', 'dislike', 'hide']), reason: text, severity: text }, () => ({ success: true })),
-  'algorithm/diversity-metrics': member({}, () => ({
-    currentDiversityScore: 0.62,
-    explorationTolerance: 0.5,
-    diversityTrend: 0,
-    topicCount: 14,
-  })),
 }

@@ -22,9 +22,6 @@ export type NoteVisibility = typeof noteVisibilities[number]
 export const antennaSources = ['all', 'users', 'list', 'group'] as const
 export type AntennaSource = typeof antennaSources[number]
 
-/** why a note is muted @public */
-export const mutedNoteReasons = ['word', 'manual', 'spam', 'other'] as const
-
 export const webhookEvents = ['follow', 'followed', 'note', 'reply', 'renote', 'reaction', 'mention'] as const
 export type WebhookEvent = typeof webhookEvents[number]
 

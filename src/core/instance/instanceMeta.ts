@@ -18,11 +18,6 @@ export const instanceEmojiCategories = computed(() => [
   ...new Set($instance.emojis?.map(emoji => emoji.category || null)),
 ])
 
-/** @public */
-export const instanceEmojiAliases = computed(() => [
-  ...new Set($instance.emojis?.flatMap(emoji => emoji.aliases)),
-])
-
 export async function refreshInstanceMeta(): Promise<void> {
   Object.assign($instance, sound(await apiRequest('meta', { detail: false })))
   writeStored('instance', $instance)

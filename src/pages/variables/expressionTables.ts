@@ -1,5 +1,3 @@
-import type { PageVariable } from '@/core/api/records/page'
-
 export type ValueType = 'string' | 'number' | 'boolean' | 'stringArray' | 'function'
 
 /** null takes or gives anything; whatever bears the same number within one function must have the same type. */
@@ -75,11 +73,6 @@ export type PageFunctionName = keyof typeof pageFunctionDefs
 /** Every kind of expression that can be chosen. */
 export const pageBlockDefs = Object.entries({ ...pageLiteralTypes, ...pageFunctionDefs }).map(([type, { out, category, icon }]) =>
   ({ type: type as PageLiteralType | PageFunctionName, out: out as SlotType, category: category as ExpressionCategory, icon }))
-
-/** An empty slot counts, too. @public */
-export function isLiteralBlock({ type }: Pick<PageVariable, 'type'>): boolean {
-  return type == null || Object.hasOwn(pageLiteralTypes, type)
-}
 
 export function functionDefOf(type: string | null): PageFunctionDef | undefined {
   return type != null && Object.hasOwn(pageFunctionDefs, type) ? pageFunctionDefs[type as PageFunctionName] as unknown as PageFunctionDef : undefined

@@ -1,4 +1,3 @@
-import type { ScriptNode } from './nodes'
 import type { ScriptValue } from './values'
 import { Measure } from './limits'
 
@@ -37,11 +36,4 @@ function contentOf(value: ScriptValue, measure: Measure): string {
     default:
       return '...'
   }
-}
-
-/** A short label, for whoever looks at a program's syntax tree. @public */
-export function nodeToString(node: ScriptNode): string {
-  const label = 'name' in node ? node.name : 'value' in node ? node.value : undefined
-  const isShown = ['num', 'bool', 'str', 'def', 'var', 'call'].includes(node.type) && label
-  return node.type.toUpperCase() + (isShown ? ` (${label})` : '')
 }

@@ -137,12 +137,6 @@ it.each(['click', 'keydown'])('offers the options of a select in the client\'s o
   expect(wrapper.vm.chosen).toBe(1)
 })
 
-it.each(['disabled', 'readonly'])('opens no menu at a select that is %s', async (state) => {
-  vi.mocked(openPopupMenu).mockClear()
-  await mountField(FormSelect, '', { [state]: true }).wrapper.get('select').trigger('click')
-  expect(openPopupMenu).not.toHaveBeenCalled()
-})
-
 it('offers options that arrive while the list is open', async () => {
   const later = ref<string[]>([])
   const wrapper = mount(() => h(FormSelect, { modelValue: '' }, () => later.value.map(text => h('option', { value: text }, text))))

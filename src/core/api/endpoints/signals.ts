@@ -1,5 +1,3 @@
-import type { None } from './paging'
-
 type DeviceType = 'mobile' | 'tablet' | 'desktop' | 'unknown'
 
 export type InteractionType = 'view' | 'dwell' | 'skip' | 'reaction' | 'renote' | 'comment' | 'block'
@@ -26,13 +24,6 @@ export interface CollectedSignal {
   context: { sessionId: string, deviceType: DeviceType, referrer?: string, [detail: string]: unknown }
 }
 
-export interface DiversityMetrics {
-  currentDiversityScore: number
-  explorationTolerance: number
-  diversityTrend: number
-  topicCount: number
-}
-
 /** What people do with notes, told to the server so that it can rank its recommendations. Visitors tell it too. */
 export interface SignalEndpoints {
   'algorithm/track-interaction': {
@@ -53,5 +44,4 @@ export interface SignalEndpoints {
     params: { contentId: string, feedbackType: 'like' | 'dislike' | 'hide', reason: string, severity: string }
     result: { success: boolean }
   }
-  'algorithm/diversity-metrics': { params: None, result: DiversityMetrics }
 }
