@@ -10,7 +10,7 @@ import { moveFile, moveFolder } from './driveActions'
 import { itemList, pageSize } from './itemList'
 
 /** The contents of one folder at a time, kept in step with the server. */
-export function useDriveFolder(fileType: () => string | undefined) {
+export function useDriveFolder() {
   /** the folder that is shown or on its way; null is the root */
   const folderId = ref<string | null>(null)
   const folder = shallowRef<DriveFolder | null>(null)
@@ -24,7 +24,7 @@ export function useDriveFolder(fileType: () => string | undefined) {
   const visits = useRuns()
 
   const askForFolders = (folderId: string | null, untilId?: string) => apiRequest('drive/folders', { folderId, untilId, limit: pageSize + 1 })
-  const askForFiles = (folderId: string | null, untilId?: string) => apiRequest('drive/files', { folderId, type: fileType(), untilId, limit: pageSize + 1 })
+  const askForFiles = (folderId: string | null, untilId?: string) => apiRequest('drive/files', { folderId, untilId, limit: pageSize + 1 })
 
   const ask = (id: string | null) => Promise.all([
     id ? apiRequest('drive/folders/show', { folderId: id }) : null,
