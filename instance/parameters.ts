@@ -45,7 +45,7 @@ export function recordOf<T extends object>(parts: NoInfer<Forms<T>>): Form<T> {
 
 /** What people call something of theirs. */
 export function requireName(name: string | null): string {
-  return name?.trim() ? name : fail('NAME_MISSING')
+  return name?.trim() || fail('NAME_MISSING')
 }
 
 /** The parameters of a list that comes in pages: `member({ ...paged, userId: text }, …)`. */

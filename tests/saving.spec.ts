@@ -271,7 +271,7 @@ test('a channel whose answer was lost is there once, also when the page was load
 test('a list whose answer was lost is there once when its name is sent again', async ({ instance, signIn }) => {
   const amy = await signIn('amy', { path: '/my/lists' })
   await amy.getByRole('button', { name: 'Create list' }).click()
-  await amy.getByRole('dialog').getByRole('textbox').fill('Friends')
+  await amy.getByRole('dialog').getByRole('textbox').fill('Friends ')
   instance.lose('users/lists/create')
   await amy.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
   await gotIt(amy)

@@ -3,9 +3,9 @@ import type { Clip } from '@/core/api/records/collections'
 import { apiRequest } from '@/core/api/request'
 import { apiRequestWithDialog, askConfirm, runWithWaitingDialog } from '@/core/popups/dialogs'
 import { plain } from '@/core/text/plain'
-import { makeOnce } from '@/core/Unanswered'
 import { i18n } from '@/locales/i18n'
 import { askForm } from '@/ui/form/askForm'
+import { makeOnce } from '@/ui/form/makeOnce'
 import { tellChange } from '@/ui/lists/changes'
 
 /** Stays open until `send` has taken the settings. */

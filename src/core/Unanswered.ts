@@ -45,13 +45,6 @@ export class NewThing<Thing extends { id: string }> {
   }
 }
 
-/** Makes something new, however often people have to send it. */
-export function makeOnce<Settings extends object, Thing extends { id: string }>(create: (settings: Settings) => Promise<Thing>, list: () => Promise<readonly Thing[]>) {
-  const made = new NewThing(list)
-  return async (settings: Settings): Promise<Thing> =>
-    await made.find(thing => Object.entries(settings).every(([name, value]) => (thing as Record<string, unknown>)[name] === value)) ?? create(settings)
-}
-
 /** When something went out. Whatever the server had by then is something else. */
 export interface Sending {
   /** by the server's time */
