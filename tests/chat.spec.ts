@@ -198,6 +198,25 @@ test('messages are answered, reacted to, copied and deleted, by mouse, touch and
   await expect.poll(() => texts(amy)).toEqual(['Shall we?', 'Yes.\nNow.'])
 })
 
+test('nobody hears that a reaction or a deletion has failed when only its answer was lost', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'ben' })
+  const amy = await signIn('amy', { path: '/my/messaging/ben' })
+  await say(amy, 'Shall we?')
+  const message = amy.getByText('Shall we?')
+  await message.hover()
+  await amy.getByRole('button', { name: 'React' }).click()
+  instance.lose('messaging/messages/reactions/toggle-reaction')
+  await amy.getByRole('button', { name: '🎉' }).click()
+  await expect(amy.getByTitle('You reacted')).toBeVisible()
+  await message.hover()
+  instance.lose('messaging/messages/delete')
+  const answered = amy.waitForResponse('**/messages/delete')
+  await amy.getByRole('button', { name: 'Delete' }).click()
+  await answered
+  await expect(message).toHaveCount(0)
+  await expect(amy.getByRole('dialog')).toHaveCount(0)
+})
+
 test('inbox, navigation and a second device agree on what is unread', async ({ instance, signIn }) => {
   ['ben', 'cleo'].forEach(username => instance.addUser({ username, name: username }))
   const amy = await signIn('amy', { path: '/my/messaging' })

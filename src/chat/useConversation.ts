@@ -5,7 +5,7 @@ import type { UserLite } from '@/core/api/records/user'
 import type { Connection } from '@/core/stream/Connection'
 import { nextTick, onScopeDispose, readonly, ref, shallowRef, watch } from 'vue'
 import { $i } from '@/core/account/account'
-import { apiRequest } from '@/core/api/request'
+import { apiRequest, isAPIError } from '@/core/api/request'
 import { isAttended, whenAttended } from '@/core/input/attendance'
 import { showAlert, showError } from '@/core/popups/dialogs'
 import { usePageShown } from '@/core/router/pageMetadata'
@@ -131,13 +131,17 @@ export function useConversation(address: ChatAddress) {
 
   // ---- What people do. It shows when the stream tells of it; while that is down, the list is asked for.
 
-  async function act(action: Promise<unknown>, failure: string): Promise<void> {
+  async function act(messageId: string, action: Promise<unknown>, failure: string): Promise<void> {
+    const state = () => JSON.stringify(messages.value.filter(({ id }) => id === messageId).map(({ reactionCounts }) => reactionCounts))
+    const before = state()
     try {
       await action
       lookIfUntold()
     }
     catch (error) {
-      showError(error, { title: failure })
+      // Where the stream has told that it's done, only the answer was lost.
+      if (isAPIError(error) || state() === before)
+        showError(error, { title: failure })
     }
   }
 
@@ -153,9 +157,10 @@ export function useConversation(address: ChatAddress) {
     onCleanup(() => outbox.off('tried', lookIfUntold))
   })
 
-  const remove = (messageId: string) => act(apiRequest('messaging/messages/delete', { messageId }), i18n.ts._messaging.cannotDelete)
+  const remove = (messageId: string) => act(messageId, apiRequest('messaging/messages/delete', { messageId }), i18n.ts._messaging.cannotDelete)
 
   const react = (messageId: string, reaction: string) => act(
+    messageId,
     apiRequest('messaging/messages/reactions/toggle-reaction', { messageId, reaction })
       .then(answer => list.hear({ type: 'reacted', body: { ...answer, messageId, reaction } })),
     i18n.ts._messaging.cannotReact,
