@@ -314,6 +314,19 @@ test('what people do shows where it has got there, though its answer was lost', 
   await gotIt(amy)
   await expect(button('Unfollow')).toBeVisible()
 
+  // The connection is away for longer than people read of it.
+  await amy.route('**/api/channels/unfollow', async (route) => {
+    await route.fetch()
+    await amy.context().setOffline(true)
+    instance.dropSockets()
+    await route.abort()
+  })
+  await button('Unfollow').click()
+  await gotIt(amy)
+  await expect(amy.getByRole('dialog')).toHaveCount(0)
+  await amy.context().setOffline(false)
+  await expect(button('Follow')).toBeVisible()
+
   // Nobody needs to hear of an answer that others have given meanwhile.
   await amy.goto('/@ben')
   instance.lose('following/create')
