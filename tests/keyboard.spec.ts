@@ -112,6 +112,23 @@ test('whoever tabs on through a list that loads by itself passes nothing, howeve
   await expect(page.getByRole('article').nth(10)).toBeFocused()
 })
 
+test('whoever stands at the end of a list stays there, whatever is new above', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'amy' })
+  const mute = (username: string) => instance.act('amy', 'mute/create', { userId: instance.addUser({ username }).user.id })
+  for (let number = 10; number <= 20; number++)
+    await mute(`number${number}`)
+  const page = await signIn('amy', { path: '/settings/mute-block', preferences: { enableInfiniteScroll: false }, viewport: { width: 1040, height: 1600 } })
+  const more = page.getByRole('button', { name: 'Load more' })
+  await more.focus()
+  instance.fail('mute/list')
+  await page.keyboard.press('Enter')
+  await expect(more).toBeFocused()
+  await mute('newcomer')
+  instance.dropSockets()
+  await expect(page.getByText('@newcomer')).toBeVisible()
+  await expect(more).toBeFocused()
+})
+
 test('what the mouse drags, the arrow keys move', async ({ signIn }) => {
   const page = await signIn('amy', { path: '/settings/reaction' })
   const emojis = page.locator('.palette button')

@@ -2,10 +2,10 @@ import type { Ref } from 'vue'
 import { nextTick, watch } from 'vue'
 
 /** Whoever comes with the keyboard to where a list goes on waits there, and reads on at the first entry that comes. */
-export function useReadingOn(list: Readonly<Ref<HTMLElement | null>>, nextPage: Readonly<Ref<unknown>>): void {
+export function useReadingOn(list: Readonly<Ref<HTMLElement | null>>, isLoading: () => boolean): void {
   const stops = () => [...list.value?.querySelectorAll<HTMLElement>('a[href], button, [tabindex]') ?? []]
 
-  watch(nextPage, async () => {
+  watch(isLoading, async () => {
     const focused = document.activeElement!
     if (!focused.matches('.more :focus-visible') || !list.value?.contains(focused))
       return
