@@ -134,14 +134,15 @@ test('a registered app is let in by its session, refused, and shut out again', a
   await isAllowed()
   expect(await hasRun(amy)).toBe(false)
 
-  // It isn't let in once more by a look at the page.
-  const accepted = () => instance.requests.filter(({ endpoint }) => endpoint === 'auth/accept').length
-  const before = accepted()
+  // Whoever looks at the page again doesn't let it in once more.
+  const asked = () => instance.requests.filter(({ endpoint }) => endpoint.startsWith('auth/')).length
+  const before = asked()
   await amy.getByRole('navigation').getByRole('link', { name: 'Notifications' }).click()
   await expect(amy).toHaveTitle(/Notifications/)
   await amy.goBack()
   await isAllowed()
-  expect(accepted()).toBe(before)
+  await amy.evaluate(() => fetch('/api/ping', { method: 'POST', body: '{}' }))
+  expect(asked()).toBe(before)
 })
 
 test('an unregistered app gets back its own session, never a token', async ({ instance, signIn }) => {

@@ -59,7 +59,8 @@ export function usePageRecord<Item, Id = string>(id: () => Id | undefined, ask: 
     const isOld = () => isLate() || record.value !== shown
     try {
       const answer = await ask(asked)
-      if (!isOld())
+      // What hasn't changed isn't drawn anew.
+      if (!isOld() && JSON.stringify(answer) !== JSON.stringify(shown))
         record.value = answer
     }
     catch (error) {
