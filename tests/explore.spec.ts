@@ -46,6 +46,9 @@ test('a moderator\'s switch shows what the server holds, and keeps what others b
 test('an announcement is read once, and visitors read it without an account', async ({ instance, signIn, visit }) => {
   instance.world.db.announcements.add({ id: 'a1', title: 'Tea at four', text: 'Bring **cups**.', imageUrl: null })
   const page = await signIn('amy', { path: '/announcements' })
+  instance.fail('i/read-announcement')
+  await page.getByRole('button', { name: 'Got it!' }).click()
+  // It comes back, since the server still calls it new.
   await page.getByRole('button', { name: 'Got it!' }).click()
   await expect(page.getByRole('button', { name: 'Got it!' })).toBeHidden()
   await page.reload()
