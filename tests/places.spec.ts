@@ -57,6 +57,21 @@ test('Back and each tab lead to the note that was being read', async ({ instance
   await expect.poll(() => scrollY(page)).toBe(0)
 })
 
+test('Back leads to what was being read, though what stood above it on the screen has been deleted', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  for (let number = 1; number <= 40; number++)
+    instance.addNote({ by: 'bob', text: `Note ${number}.${'\nA further line.'.repeat(2)}` })
+  const page = await signIn('amy')
+  await readTo(page, /^Note 10\./)
+  const place = await settledTopOf(page, /^Note 10\./)
+  const above = await page.evaluate(() => document.elementsFromPoint(500, 240).map(element => element.closest<HTMLElement>('[data-note-id]')).find(Boolean)!.dataset.noteId!)
+  await page.getByRole('navigation').getByRole('link', { name: 'Notifications' }).click()
+  await expect(page).toHaveTitle(/^Notifications/)
+  await instance.act('bob', 'notes/delete', { noteId: above })
+  await page.goBack()
+  await expect.poll(async () => Math.abs(await topOf(page, /^Note 10\./) - place)).toBeLessThan(2)
+})
+
 test('a reload leads back to the note that was being read, with newer ones behind their button', async ({ instance, signIn }) => {
   instance.addUser({ username: 'bob' })
   for (let number = 1; number <= 90; number++)

@@ -22,7 +22,7 @@ export function useReadingPlace(area: Readonly<ShallowRef<HTMLElement | null>>) 
 
   function notePlace(): void {
     const read = isAway.value && area.value?.isConnected && findRead(area.value)
-    place = read ? { top: area.value!.scrollTop, row: new WeakRef(read), rowTop: topOf(read) } : undefined
+    place = read ? { top: area.value!.scrollTop, rows: [{ element: new WeakRef(read), top: topOf(read) }] } : undefined
   }
 
   onActivated(() => {

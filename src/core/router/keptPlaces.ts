@@ -35,17 +35,17 @@ export function readPlaces(): Map<string, Place> {
   catch {}
   return new Map(Object.entries(kept).map(([key, { top, rowTop, row }]) => {
     const find = () => document.querySelector(`[data-row="${CSS.escape(row)}"]`) ?? undefined
-    return [key, { top, rowTop, row: { deref: find } }]
+    return [key, { top, rows: [{ element: { deref: find }, top: rowTop }] }]
   }))
 }
 
-function keptPlace({ top, rowTop, row }: Place): KeptPlace | undefined {
+function keptPlace({ top, rows: [row] }: Place): KeptPlace | undefined {
   // Where nobody has been since the last load, what was stored then holds: by its key, a row of another list could be found.
-  const seen = row instanceof WeakRef ? row.deref() as HTMLElement | undefined : undefined
+  const seen = row?.element instanceof WeakRef ? row.element.deref() as HTMLElement | undefined : undefined
   for (const { name, itemsAround } of seen ? lists : []) {
     const items = itemsAround(seen!)
     if (items)
-      return { top, rowTop, row: seen!.dataset.row!, list: name, items }
+      return { top, rowTop: row!.top, row: seen!.dataset.row!, list: name, items }
   }
 }
 

@@ -25,7 +25,7 @@ function keepPlace(): void {
 
 function show(key: string): void {
   shownKey = key
-  void restorePlace(places.get(key) ?? { top: 0, rowTop: 0 })
+  void restorePlace(places.get(key) ?? { top: 0, rows: [] })
 }
 
 /** For what stands on the page: the key of its entry in the history, and the way to where it was left. */

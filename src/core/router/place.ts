@@ -3,36 +3,41 @@ import { getCurrentInstance, nextTick, watch } from 'vue'
 import { pageScroller } from './pageScroll'
 import { getScrollContainer } from './scroll'
 
-/** Where somebody reads: the offset, and a row in sight with its height on the screen, as the rows above it may be measured anew. */
+interface SeenRow {
+  element: Pick<WeakRef<Element>, 'deref'>
+  /** its height on the screen */
+  top: number
+}
+
+/** Where somebody reads: the offset, and rows in sight, as those above may be measured anew. The first that is still there counts. */
 export interface Place {
   top: number
-  row?: Pick<WeakRef<Element>, 'deref'>
-  rowTop: number
+  rows: readonly SeenRow[]
 }
 
 const row = '[role="presentation"] > .row'
 
 export function currentPlace(scroller = pageScroller()): Place {
-  const seen = scroller.scrollTop ? rowInSight(scroller) : undefined
-  return { top: scroller.scrollTop, row: seen && new WeakRef(seen), rowTop: seen?.getBoundingClientRect().top ?? 0 }
+  const seen = scroller.scrollTop ? rowsInSight(scroller) : []
+  return { top: scroller.scrollTop, rows: seen.map(element => ({ element: new WeakRef(element), top: element.getBoundingClientRect().top })) }
 }
 
 /** Asks for points instead of rows: to measure a row far off, the browser would have to draw it. */
-export function rowInSight(scroller: Element): Element | undefined {
+export function rowsInSight(scroller: Element): Element[] {
   const { left, width } = scroller.getBoundingClientRect()
+  const rows = new Set<Element>()
   for (const share of [0.3, 0.45, 0.6, 0.75]) {
-    for (const element of document.elementsFromPoint(left + width / 2, window.innerHeight * share)) {
-      const found = element.closest(row)
-      if (found)
-        return found
-    }
+    const found = document.elementsFromPoint(left + width / 2, window.innerHeight * share).find(element => element.closest(row))
+    if (found)
+      rows.add(found.closest(row)!)
   }
+  return [...rows]
 }
 
 let stopRestoring = () => {}
 
 /** Goes to a place as soon as it's there, and stays until the rows around it are drawn or the reader goes on. */
-export async function restorePlace({ top, row, rowTop }: Place, scroller = pageScroller()): Promise<void> {
+export async function restorePlace({ top, rows }: Place, scroller = pageScroller()): Promise<void> {
   stopRestoring()
   const reader = new AbortController()
   stopRestoring = () => reader.abort()
@@ -40,8 +45,9 @@ export async function restorePlace({ top, row, rowTop }: Place, scroller = pageS
     window.addEventListener(event, stopRestoring, { signal: reader.signal, passive: true, capture: true })
 
   const go = () => {
-    const seen = row?.deref()
-    const goal = seen?.isConnected ? scroller.scrollTop + seen.getBoundingClientRect().top - rowTop : top
+    // What was deleted meanwhile may be hidden only.
+    const seen = rows.find(({ element }) => element.deref()?.getClientRects().length)
+    const goal = seen ? scroller.scrollTop + seen.element.deref()!.getBoundingClientRect().top - seen.top : top
     const isThere = Math.abs(goal - scroller.scrollTop) < 1
     if (!isThere)
       scroller.scrollTo({ top: goal, behavior: 'instant' })
@@ -70,6 +76,6 @@ export function useTabPlaces(tab: Readonly<Ref<unknown>>): void {
   watch(tab, (next, before) => {
     const scroller = getScrollContainer(page.vnode.el instanceof HTMLElement ? page.vnode.el : null) ?? undefined
     places.set(before, currentPlace(scroller))
-    void restorePlace(places.get(next) ?? { top: 0, rowTop: 0 }, scroller)
+    void restorePlace(places.get(next) ?? { top: 0, rows: [] }, scroller)
   })
 }

@@ -4,7 +4,7 @@ import { nextTick, onActivated, onDeactivated } from 'vue'
 import { onResize } from '@/core/input/elementObservers'
 import { afterNextFrame } from '@/core/nextFrame'
 import { lastPageScrollTop } from '@/core/router/pageScroll'
-import { rowInSight } from '@/core/router/place'
+import { rowsInSight } from '@/core/router/place'
 import { getScrollContainer, isTopVisible, onScrollTop } from '@/core/router/scroll'
 
 function isAtBottom(element: HTMLElement): boolean {
@@ -39,7 +39,7 @@ export function useReaderView(root: Readonly<Ref<HTMLElement | null>>, isReverse
 
   async function addAbove(add: () => void) {
     const scroller = (getScrollContainer(root.value) ?? document.scrollingElement) as HTMLElement
-    const row = root.value?.isConnected ? rowInSight(scroller) : undefined
+    const row = root.value?.isConnected ? rowsInSight(scroller)[0] : undefined
     if (!row)
       return add()
     const heightAbove = () => scroller.scrollTop + row.getBoundingClientRect().top

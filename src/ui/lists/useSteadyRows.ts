@@ -29,9 +29,10 @@ export function useSteadyRows(list: Readonly<Ref<HTMLElement | null>>): void {
       groups.forEach(({ classList }) => classList.remove('measured'))
     lastWidth = width
 
-    const row = place?.row?.deref()
+    const read = place?.rows[0]
+    const row = read?.element.deref()
     if (list.value!.contains(row ?? null))
-      scroller.scrollTop += row!.getBoundingClientRect().top - place!.rowTop
+      scroller.scrollTop += row!.getBoundingClientRect().top - read!.top
     remember()
     keepHeights(groups)
   })
