@@ -57,19 +57,28 @@ test('Back and each tab lead to the note that was being read', async ({ instance
   await expect.poll(() => scrollY(page)).toBe(0)
 })
 
-test('Back leads to what was being read, though what stood above it on the screen has been deleted', async ({ instance, signIn }) => {
+test('Back and a reload lead to what was being read, though what stood above it on the screen has been deleted', async ({ instance, signIn }) => {
   instance.addUser({ username: 'bob' })
   for (let number = 1; number <= 40; number++)
     instance.addNote({ by: 'bob', text: `Note ${number}.${'\nA further line.'.repeat(2)}` })
   const page = await signIn('amy')
   await readTo(page, /^Note 10\./)
   const place = await settledTopOf(page, /^Note 10\./)
-  const above = await page.evaluate(() => document.elementsFromPoint(500, 240).map(element => element.closest<HTMLElement>('[data-note-id]')).find(Boolean)!.dataset.noteId!)
+  const above = () => page.evaluate(() => document.elementsFromPoint(500, 240).map(element => element.closest<HTMLElement>('[data-note-id]')).find(Boolean)!.dataset.noteId!)
+  const first = await above()
   await page.getByRole('navigation').getByRole('link', { name: 'Notifications' }).click()
   await expect(page).toHaveTitle(/^Notifications/)
-  await instance.act('bob', 'notes/delete', { noteId: above })
+  await instance.act('bob', 'notes/delete', { noteId: first })
   await page.goBack()
-  await expect.poll(async () => Math.abs(await topOf(page, /^Note 10\./) - place)).toBeLessThan(2)
+  const isThereAgain = () => expect.poll(async () => Math.abs(await topOf(page, /^Note 10\./) - place)).toBeLessThan(2)
+  await isThereAgain()
+
+  const second = await above()
+  await page.goto('about:blank')
+  await instance.act('bob', 'notes/delete', { noteId: second })
+  await page.goBack()
+  await expect(page.locator(`[data-note-id="${second}"]`).filter({ visible: true })).toHaveCount(0)
+  await isThereAgain()
 })
 
 test('a reload leads back to the note that was being read, with newer ones behind their button', async ({ instance, signIn }) => {

@@ -11,15 +11,14 @@ interface KeptList {
 
 interface KeptPlace {
   top: number
-  rowTop: number
-  /** the key of the row that was read */
-  row: string
+  /** those in sight */
+  rows: { key: string, top: number }[]
   list: string
   items: readonly unknown[]
 }
 
 // Each tab of the browser has its own storage, which also outlasts a tab that was put to sleep.
-const storedKey = `places:${$i?.id}`
+const storedKey = `seenRows:${$i?.id}`
 const lists = new Set<KeptList>()
 /** A tab may store a few megabytes, and a long list takes some hundred kilobytes. */
 const mostPlaces = 8
@@ -33,19 +32,21 @@ export function readPlaces(): Map<string, Place> {
       kept = JSON.parse(sessionStorage.getItem(storedKey) ?? '{}')
   }
   catch {}
-  return new Map(Object.entries(kept).map(([key, { top, rowTop, row }]) => {
-    const find = () => document.querySelector(`[data-row="${CSS.escape(row)}"]`) ?? undefined
-    return [key, { top, rows: [{ element: { deref: find }, top: rowTop }] }]
-  }))
+  const find = (key: string) => document.querySelector(`[data-row="${CSS.escape(key)}"]`) ?? undefined
+  return new Map(Object.entries(kept).map(([entry, { top, rows }]) =>
+    [entry, { top, rows: rows.map(({ key, top }) => ({ element: { deref: () => find(key) }, top })) }]))
 }
 
-function keptPlace({ top, rows: [row] }: Place): KeptPlace | undefined {
+function keptPlace({ top, rows }: Place): KeptPlace | undefined {
   // Where nobody has been since the last load, what was stored then holds: by its key, a row of another list could be found.
-  const seen = row?.element instanceof WeakRef ? row.element.deref() as HTMLElement | undefined : undefined
-  for (const { name, itemsAround } of seen ? lists : []) {
-    const items = itemsAround(seen!)
+  const seen = rows.flatMap(({ element, top }) => {
+    const row = element instanceof WeakRef && element.deref() as HTMLElement | undefined
+    return row ? { row, top } : []
+  })
+  for (const { name, itemsAround } of seen.length ? lists : []) {
+    const items = itemsAround(seen[0]!.row)
     if (items)
-      return { top, rowTop: row!.top, row: seen!.dataset.row!, list: name, items }
+      return { top, rows: seen.map(({ row, top }) => ({ key: row.dataset.row!, top })), list: name, items }
   }
 }
 
