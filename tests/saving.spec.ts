@@ -1,9 +1,12 @@
 import type { Page } from '@playwright/test'
 import type { Instance } from '../instance'
+import { samplePictures } from '../instance/drive/samplePictures'
+import { addPage } from './addPage'
 import { expect, test } from './fixture'
 
 const account = (instance: Instance) => instance.act('amy', 'i', {})
 const gotIt = (page: Page) => page.getByRole('dialog').getByRole('button', { name: 'Got it!' }).click()
+const ok = (page: Page) => page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
 const save = (page: Page) => page.getByRole('main').getByRole('button', { name: 'Save', exact: true }).click()
 const asked = (page: Page) => page.getByText('saved elsewhere')
 
@@ -278,6 +281,29 @@ test('a list whose answer was lost is there once when its name is sent again', a
   await amy.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
   await expect(amy.getByRole('dialog')).toHaveCount(0)
   await expect(amy.getByRole('link', { name: 'Friends' })).toHaveCount(1)
+})
+
+test('what was deleted is gone at the next press, though nobody has heard of it', async ({ instance, signIn }) => {
+  const { user: { id: userId } } = instance.addUser({ username: 'amy' })
+  const { id: pageId } = await addPage(instance)
+  instance.world.db.files.add({ ...samplePictures.dawn!.file, id: 'file', userId, createdAt: new Date().toISOString() })
+  const { id: postId } = await instance.act('amy', 'gallery/posts/create', { title: 'Dawn', description: null, fileIds: ['file'], isSensitive: false })
+  const amy = await signIn('amy')
+  for (const [editor, endpoint, list] of [
+    [`/pages/edit/${pageId}`, 'pages/delete', /\/pages$/],
+    [`/gallery/${postId}/edit`, 'gallery/posts/delete', /\/gallery$/],
+  ] as const) {
+    await amy.goto(editor)
+    const remove = async () => {
+      await amy.getByRole('button', { name: 'Delete', exact: true }).last().click()
+      await ok(amy)
+    }
+    instance.lose(endpoint)
+    await remove()
+    await gotIt(amy)
+    await remove()
+    await expect(amy).toHaveURL(list)
+  }
 })
 
 test('whoever hears nothing of a new announcement sees that it has got there', async ({ instance, signIn }) => {

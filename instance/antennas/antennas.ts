@@ -30,7 +30,7 @@ export function antennaFor(db: Database, { ownerId, ...antenna }: StoredAntenna)
 
 export function ownAntenna(db: Database, me: Person | null, antennaId: string): StoredAntenna {
   const antenna = db.antennas.get(antennaId)
-  return antenna && antenna.ownerId === me?.id ? antenna : fail('INVALID_PARAM', { param: 'antennaId' })
+  return antenna && antenna.ownerId === me?.id ? antenna : fail('NO_SUCH_ANTENNA')
 }
 
 /** Which notes an antenna catches. */

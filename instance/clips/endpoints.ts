@@ -82,10 +82,10 @@ function isOpenTo({ isPublic, userId }: Pick<Clip, 'isPublic' | 'userId'>, me: P
 
 function requireClip(db: Database, me: Person | null, clipId: string) {
   const clip = db.clips.get(clipId)
-  return clip && isOpenTo(clip, me) ? clip : fail('INVALID_PARAM', { param: 'clipId' })
+  return clip && isOpenTo(clip, me) ? clip : fail('NO_SUCH_CLIP')
 }
 
 function ownClip(db: Database, me: Person, clipId: string) {
   const clip = db.clips.get(clipId)
-  return clip?.userId === me.id ? clip : fail('INVALID_PARAM', { param: 'clipId' })
+  return clip?.userId === me.id ? clip : fail('NO_SUCH_CLIP')
 }

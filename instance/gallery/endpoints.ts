@@ -118,7 +118,7 @@ function postFor(world: World, { userId, fileIds, ...post }: StoredPost, me: Per
 }
 
 function requirePost(db: Database, postId: string): StoredPost {
-  return db.galleryPosts.get(postId) ?? fail('INVALID_PARAM', { param: 'postId' })
+  return db.galleryPosts.get(postId) ?? fail('NO_SUCH_POST')
 }
 
 function ownPost(db: Database, postId: string, me: Person): StoredPost {

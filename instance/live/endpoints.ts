@@ -66,7 +66,7 @@ export const endpoints: Answers<LiveEndpoints> = {
   'live/moderators/remove': member({ streamId: text, moderatorId: text }, ({ streamId, moderatorId }, { me, ...world }) => {
     ownStream(world, me, streamId)
     if (!world.db.streamModerators.delete(moderatorId))
-      fail('NOT_DONE_YET')
+      fail('NO_SUCH_MODERATOR')
   }),
 
   'live-chat/messages': visitor({ streamId: text, limit: wholeFrom(1, 100) }, ({ streamId, limit }, world) =>

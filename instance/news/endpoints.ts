@@ -24,8 +24,8 @@ export const endpoints: Answers<NewsEndpoints> = {
   }))),
   'admin/announcements/create': moderator(announcement, ({ title, text, imageUrl }, { db }) => ({ id: db.announcements.add({ id: newId(), title, text, imageUrl }).id })),
   'admin/announcements/update': moderator({ id: text, ...announcement }, ({ id, title, text, imageUrl }, { db }) =>
-    void Object.assign(db.announcements.get(id) ?? fail('INVALID_PARAM', { param: 'id' }), { title, text, imageUrl })),
-  'admin/announcements/delete': moderator({ id: text }, ({ id }, { db }) => void (db.announcements.delete(id) || fail('INVALID_PARAM', { param: 'id' }))),
+    void Object.assign(db.announcements.get(id) ?? fail('NO_SUCH_ANNOUNCEMENT'), { title, text, imageUrl })),
+  'admin/announcements/delete': moderator({ id: text }, ({ id }, { db }) => void (db.announcements.delete(id) || fail('NO_SUCH_ANNOUNCEMENT'))),
 
   'admin/ad/list': moderator({}, (_params, world) => [...world.db.ads.newestFirst()].map(ad => withAddresses(world, ad))),
   'admin/ad/create': moderator(ad, (given, { me, ...world }) => {
@@ -34,12 +34,12 @@ export const endpoints: Answers<NewsEndpoints> = {
     return { id }
   }),
   'admin/ad/update': moderator({ id: text, ...ad }, (given, { me, ...world }) => {
-    Object.assign(world.db.ads.get(given.id) ?? fail('INVALID_PARAM', { param: 'id' }), withPaths(world, given))
+    Object.assign(world.db.ads.get(given.id) ?? fail('NO_SUCH_AD'), withPaths(world, given))
     showAds(world)
   }),
   'admin/ad/delete': moderator({ id: text }, ({ id }, { me, ...world }) => {
     if (!world.db.ads.delete(id))
-      fail('INVALID_PARAM', { param: 'id' })
+      fail('NO_SUCH_AD')
     showAds(world)
   }),
 }

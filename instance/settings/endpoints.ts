@@ -77,5 +77,5 @@ export const endpoints: Answers<SettingsEndpoints> = {
     setTimeout(() => relay.status = 'accepted', 2000).unref()
   }),
   'admin/relays/remove': administrator({ inbox: text }, ({ inbox }, { db }) =>
-    void (db.relays.deleteWhere(relay => relay.inbox === inbox) || fail('NOT_DONE_YET'))),
+    void (db.relays.deleteWhere(relay => relay.inbox === inbox) || fail('NO_SUCH_RELAY'))),
 }

@@ -104,7 +104,7 @@ function isShown({ db }: World, me: Person, story: Story): boolean {
 
 function ownStory({ db }: World, me: Person, id: string): Story {
   const story = db.stories.get(id)
-  return story?.userId === me.id ? story : fail('INVALID_PARAM', { param: 'quibId' })
+  return story?.userId === me.id ? story : fail('NO_SUCH_STORY')
 }
 
 function storyFor(world: World, me: Person, story: Story): QuibItem {

@@ -6,6 +6,7 @@ import type { Connection } from '@/core/stream/Connection'
 import { nextTick, onScopeDispose, readonly, ref, shallowRef, watch } from 'vue'
 import { $i } from '@/core/account/account'
 import { apiRequest, isAPIError } from '@/core/api/request'
+import { requestDeletion } from '@/core/api/requestDeletion'
 import { isAttended, whenAttended } from '@/core/input/attendance'
 import { showAlert, showError } from '@/core/popups/dialogs'
 import { usePageShown } from '@/core/router/pageMetadata'
@@ -157,7 +158,7 @@ export function useConversation(address: ChatAddress) {
     onCleanup(() => outbox.off('tried', lookIfUntold))
   })
 
-  const remove = (messageId: string) => act(messageId, apiRequest('messaging/messages/delete', { messageId }), i18n.ts._messaging.cannotDelete)
+  const remove = (messageId: string) => act(messageId, requestDeletion('messaging/messages/delete', { messageId }), i18n.ts._messaging.cannotDelete)
 
   const react = (messageId: string, reaction: string) => act(
     messageId,

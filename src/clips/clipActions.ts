@@ -1,7 +1,7 @@
 import type { ClipSettings } from '@/core/api/endpoints/clips'
 import type { Clip } from '@/core/api/records/collections'
 import { apiRequest } from '@/core/api/request'
-import { apiRequestWithDialog, askConfirm, runWithWaitingDialog } from '@/core/popups/dialogs'
+import { apiRequestWithDialog, askToDelete, runWithWaitingDialog } from '@/core/popups/dialogs'
 import { plain } from '@/core/text/plain'
 import { i18n } from '@/locales/i18n'
 import { askForm } from '@/ui/form/askForm'
@@ -34,8 +34,7 @@ export function editClip(clip: Clip): Promise<void> {
 
 /** Tells whether it's gone. */
 export async function deleteClip({ id: clipId, name }: Clip): Promise<boolean> {
-  const { canceled } = await askConfirm({ type: 'warning', text: i18n.t('deleteAreYouSure', { x: plain(name) }) })
-  const isDone = !canceled && await apiRequestWithDialog('clips/delete', { clipId }).then(() => true, () => false)
+  const isDone = await askToDelete(i18n.t('deleteAreYouSure', { x: plain(name) }), 'clips/delete', { clipId })
   if (isDone)
     tellChange('clips')
   return isDone

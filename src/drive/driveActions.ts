@@ -2,6 +2,7 @@ import type { DriveFile, DriveFolder } from '@/core/api/records/drive'
 import type { DialogResult } from '@/core/popups/dialogs'
 import type { MenuItem } from '@/core/popups/menuItem'
 import { apiRequest } from '@/core/api/request'
+import { requestDeletion } from '@/core/api/requestDeletion'
 import { askConfirm, askText, showError, showSuccess } from '@/core/popups/dialogs'
 import { openPopup } from '@/core/popups/popupLayer'
 import { $store } from '@/core/stores/preferences'
@@ -54,7 +55,7 @@ async function deleteFile(file: DriveFile) {
     text: i18n.t('driveFileDeleteConfirm', { name: plain(file.name) }),
   })
   if (!canceled)
-    await apiRequest('drive/files/delete', { fileId: file.id }).catch(showError)
+    await requestDeletion('drive/files/delete', { fileId: file.id }).catch(showError)
 }
 
 export function fileMenu(file: DriveFile): MenuItem[] {
@@ -94,7 +95,7 @@ export async function renameFolder(folder: DriveFolder): Promise<void> {
 /** Resolves with whether the folder is gone. */
 export async function deleteFolder(folder: DriveFolder): Promise<boolean> {
   try {
-    await apiRequest('drive/folders/delete', { folderId: folder.id })
+    await requestDeletion('drive/folders/delete', { folderId: folder.id })
   }
   catch (error) {
     showError(error, (error as { id?: string }).id === folderNotEmpty

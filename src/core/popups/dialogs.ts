@@ -5,6 +5,7 @@ import type { Endpoint, Params, Result } from '@/core/api/endpoints'
 import { ref } from 'vue'
 import { errorText } from '@/core/api/errorText'
 import { apiRequest, isAPIError, isSignedOut } from '@/core/api/request'
+import { requestDeletion } from '@/core/api/requestDeletion'
 import { globalEvents } from '../events'
 import { appStream } from '../stream/appStream'
 import { plain } from '../text/plain'
@@ -190,4 +191,10 @@ export function runWithWaitingDialog<T>(
 /** `apiRequest` with a waiting dialog and, when it fails, an alert. */
 export function apiRequestWithDialog<E extends Endpoint, P extends Params<E>>(endpoint: E, params?: P): Promise<Result<E, P>> {
   return runWithWaitingDialog(apiRequest(endpoint, params))
+}
+
+/** Has something deleted once people have said that they want it. Tells whether it's gone; why it isn't has been shown. */
+export async function askToDelete<E extends Endpoint>(text: string, endpoint: E, params: Params<E>): Promise<boolean> {
+  const { canceled } = await askConfirm({ type: 'warning', text })
+  return !canceled && runWithWaitingDialog(requestDeletion(endpoint, params)).then(() => true, () => false)
 }

@@ -3,6 +3,7 @@ import type { PageDocument, PageSettings } from '@/core/api/records/page'
 import { onBeforeUnmount, ref, shallowRef, watch } from 'vue'
 import { $i } from '@/core/account/account'
 import { apiRequest, isAPIError } from '@/core/api/request'
+import { requestDeletion } from '@/core/api/requestDeletion'
 import { askConfirm, askYesNo } from '@/core/popups/dialogs'
 import { usePageShown } from '@/core/router/pageMetadata'
 import { useUnsaved } from '@/core/unsaved'
@@ -200,7 +201,7 @@ export function useEditedPage(address: EditorAddress, { beginAnew }: {
   }
 
   async function remove(): Promise<void> {
-    await apiRequest('pages/delete', { pageId: saved.value!.id })
+    await requestDeletion('pages/delete', { pageId: saved.value!.id })
     forget()
     tellChange('pages')
   }

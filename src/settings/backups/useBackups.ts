@@ -2,8 +2,9 @@ import type { PreferencesBackup } from './preferencesBackup'
 import { v4 as newUuid } from 'uuid'
 import { onUnmounted, shallowRef } from 'vue'
 import { apiRequest } from '@/core/api/request'
+import { requestDeletion } from '@/core/api/requestDeletion'
 import { isRecord } from '@/core/isRecord'
-import { apiRequestWithDialog } from '@/core/popups/dialogs'
+import { apiRequestWithDialog, runWithWaitingDialog } from '@/core/popups/dialogs'
 import { onReturn } from '@/core/router/onReturn'
 import { appStream } from '@/core/stream/appStream'
 import { withoutCredentials } from './preferencesBackup'
@@ -36,7 +37,7 @@ export function useBackups() {
     store: (backup: PreferencesBackup, key: string = newUuid()) =>
       apiRequestWithDialog('i/registry/set', { scope: backupRegistryScope, key, value: withoutCredentials(backup) }).catch(() => {}),
     async remove(key: string) {
-      await apiRequestWithDialog('i/registry/remove', { scope: backupRegistryScope, key })
+      await runWithWaitingDialog(requestDeletion('i/registry/remove', { scope: backupRegistryScope, key }))
       const { [key]: _, ...others } = backups.value!
       backups.value = others
     },

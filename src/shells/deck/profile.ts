@@ -3,6 +3,7 @@ import type { Deck } from '@/settings/deckStore'
 import { readonly, ref, shallowRef, watch } from 'vue'
 import { $i } from '@/core/account/account'
 import { apiRequest, isAPIError } from '@/core/api/request'
+import { requestDeletion } from '@/core/api/requestDeletion'
 import { finishBeforeReload, reloadApp, sendBeforeLeaving } from '@/core/client'
 import { mayLose } from '@/core/popups/mayLose'
 import { RegistryWrites } from '@/core/stores/RegistryWrites'
@@ -118,8 +119,6 @@ mainChannelConnection?.on('registryUpdated', ({ scope: changed, key, value }) =>
   takeOver(mendDeck(value), writes.takeEcho(profile, value))
 })
 
-const isMissing = (error: unknown) => isAPIError(error) && error.code === 'NO_SUCH_KEY'
-
 export async function loadDeckProfile(): Promise<void> {
   if (status.value === 'failed')
     status.value = 'loading'
@@ -130,7 +129,7 @@ export async function loadDeckProfile(): Promise<void> {
       takeOver(theirs)
   }
   catch (error) {
-    if (isMissing(error)) {
+    if (isAPIError(error) && error.code === 'NO_SUCH_KEY') {
       // The first profile begins with what is there, others with nothing.
       takeOver(profile === 'default' ? shown.value : empty)
       if (profile === 'default')
@@ -166,7 +165,7 @@ export async function deleteDeckProfile(): Promise<void> {
   try {
     // What arrives later would bring the profile back.
     await lastWrite
-    await apiRequest('i/registry/remove', { scope, key: profile }).catch(error => isMissing(error) || Promise.reject(error))
+    await requestDeletion('i/registry/remove', { scope, key: profile })
   }
   catch (error) {
     isDeleted = false

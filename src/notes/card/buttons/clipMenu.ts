@@ -3,7 +3,7 @@ import type { Clip } from '@/core/api/records/collections'
 import type { Note } from '@/core/api/records/note'
 import { createClip } from '@/clips/clipActions'
 import { apiRequest, isAPIError } from '@/core/api/request'
-import { apiRequestWithDialog, askConfirm, openPopupMenu, runWithWaitingDialog, showError } from '@/core/popups/dialogs'
+import { apiRequestWithDialog, askToDelete, openPopupMenu, runWithWaitingDialog, showError } from '@/core/popups/dialogs'
 import { plain } from '@/core/text/plain'
 import { i18n } from '@/locales/i18n'
 import { tellChange } from '@/ui/lists/changes'
@@ -29,8 +29,10 @@ export async function openClipMenu(note: Note, context: NoteMenuContext): Promis
 
 async function addToNewClip(note: Note): Promise<void> {
   const clip = await createClip()
-  if (clip)
-    await apiRequestWithDialog('clips/add-note', { clipId: clip.id, noteId: note.id })
+  if (!clip)
+    return
+  await apiRequestWithDialog('clips/add-note', { clipId: clip.id, noteId: note.id })
+  tellChange('clipNotes')
 }
 
 function addToClip(note: Note, clip: Clip, { currentClipPage, isDeleted }: NoteMenuContext): void {
@@ -42,13 +44,8 @@ function addToClip(note: Note, clip: Clip, { currentClipPage, isDeleted }: NoteM
       showError(error)
       return
     }
-    const { canceled } = await askConfirm({
-      type: 'warning',
-      text: i18n.t('confirmToUnclipAlreadyClippedNote', { name: plain(clip.name) }),
-    })
-    if (canceled)
+    if (!await askToDelete(i18n.t('confirmToUnclipAlreadyClippedNote', { name: plain(clip.name) }), 'clips/remove-note', params))
       return
-    await apiRequestWithDialog('clips/remove-note', params)
     tellChange('clipNotes')
     if (currentClipPage?.value?.id === clip.id)
       isDeleted.value = true

@@ -6,17 +6,19 @@ import type { MenuItem } from '@/core/popups/menuItem'
 import { openPostFormDialog } from '@/compose/openPostFormDialog'
 import { $i, iAmModerator } from '@/core/account/account'
 import { apiRequest } from '@/core/api/request'
+import { requestDeletion } from '@/core/api/requestDeletion'
 import { serverNow } from '@/core/api/serverTime'
 import { instanceUrl } from '@/core/instance/address'
 import { $instance } from '@/core/instance/instanceMeta'
 import { isShareAvailable, shareContent } from '@/core/platform/share'
-import { apiRequestWithDialog, askConfirm, askNumber, openPopupMenu, showError, showSuccess } from '@/core/popups/dialogs'
+import { apiRequestWithDialog, askConfirm, askNumber, openPopupMenu, runWithWaitingDialog, showError, showSuccess } from '@/core/popups/dialogs'
 import { readStored } from '@/core/storage'
 import { copyTextToClipboard } from '@/core/text/clipboard'
 import { safeWebAddress } from '@/core/text/links'
 import { i18n } from '@/locales/i18n'
 import { noteActions } from '@/plugins/pluginHooks'
 import { notePagePath, userDisplayName } from '@/ui/display/userPaths'
+import { tellChange } from '@/ui/lists/changes'
 import { openAbuseReport } from '@/users/abuseReport'
 import { pickUser } from '@/users/pickUser'
 import { hideAtOnce } from '../hideAtOnce'
@@ -124,7 +126,8 @@ function unclipItems(note: Note, { currentClipPage, isDeleted }: NoteMenuContext
   if (clip?.userId !== $i!.id)
     return []
   const unclip = async () => {
-    await apiRequestWithDialog('clips/remove-note', { clipId: clip.id, noteId: note.id })
+    await runWithWaitingDialog(requestDeletion('clips/remove-note', { clipId: clip.id, noteId: note.id }))
+    tellChange('clipNotes')
     isDeleted.value = true
   }
   return [{ icon: 'ph-minus-circle-bold', text: i18n.ts.unclip, danger: true, action: unclip }, null]
@@ -195,14 +198,14 @@ function report(note: Note): void {
 async function deleteNote({ id: noteId }: Note, { isDeleted }: NoteMenuContext): Promise<void> {
   const { canceled } = await askConfirm({ type: 'warning', text: i18n.ts.noteDeleteConfirm })
   if (!canceled)
-    void hideAtOnce(isDeleted, 'notes/delete', { noteId })
+    void hideAtOnce(isDeleted, requestDeletion('notes/delete', { noteId }))
 }
 
 async function deleteAndEdit(note: Note, { isDeleted }: NoteMenuContext): Promise<void> {
   const { canceled } = await askConfirm({ type: 'warning', text: i18n.ts.deleteAndEditConfirm })
   if (canceled)
     return
-  void hideAtOnce(isDeleted, 'notes/delete', { noteId: note.id })
+  void hideAtOnce(isDeleted, requestDeletion('notes/delete', { noteId: note.id }))
   // At once: if that answer were lost, the words would be, too.
   openPostFormDialog({ initialNote: note, renote: note.renote, reply: note.reply, channel: note.channel })
 }

@@ -2,6 +2,7 @@ import type { VNode } from 'vue'
 import type { NoteView } from '../useNoteView'
 import { h } from 'vue'
 import { $i } from '@/core/account/account'
+import { requestDeletion } from '@/core/api/requestDeletion'
 import { openPopupMenu } from '@/core/popups/dialogs'
 import { appLink } from '@/core/router/appLink'
 import { i18n } from '@/locales/i18n'
@@ -40,6 +41,6 @@ function openMenu({ currentTarget, detail }: MouseEvent, { note, isDeleted }: No
     text: i18n.ts.unrenote,
     icon: 'ph-trash-bold',
     danger: true,
-    action: () => hideAtOnce(isDeleted, 'notes/delete', { noteId: note.value.id }),
+    action: () => hideAtOnce(isDeleted, requestDeletion('notes/delete', { noteId: note.value.id })),
   }], currentTarget as HTMLElement, { viaKeyboard: detail === 0 })
 }
