@@ -51,6 +51,30 @@ test('a clip is made, filled, changed and deleted, and every list knows', async 
   await expect(amy.getByRole('button', { name: 'Retry' })).toBeVisible()
 })
 
+test('the page of a note tells which clips it\'s in', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'amy' })
+  const { id } = instance.addNote({ by: 'amy', text: 'Worth keeping' })
+  await instance.act('amy', 'clips/create', { name: 'Words' })
+  const amy = await signIn('amy', { path: `/notes/${id}` })
+  const clip = async () => {
+    await amy.getByRole('article').getByRole('button', { name: 'More!' }).click()
+    await amy.getByRole('menuitem', { name: 'Clip' }).click()
+    await amy.getByRole('menuitem', { name: 'Words' }).click()
+  }
+  const unclip = async () => {
+    await clip()
+    await amy.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  }
+  const link = amy.getByRole('link', { name: 'Words' })
+  await clip()
+  await expect(link).toBeVisible()
+  instance.fail('clips/remove-note', { message: 'Not now' })
+  await unclip()
+  await amy.getByRole('dialog').filter({ hasText: 'Not now' }).getByRole('button', { name: 'Got it!' }).click()
+  await unclip()
+  await expect(link).toBeHidden()
+})
+
 test('others read public clips, and change nothing', async ({ instance, visit }) => {
   instance.addUser({ username: 'amy' })
   await instance.act('amy', 'clips/create', { name: 'Secret' })
