@@ -271,17 +271,25 @@ test('a channel whose answer was lost is there once, also when the page was load
   expect([...instance.world.db.channels].map(({ name }) => name)).toEqual(['Knots'])
 })
 
-test('a list whose answer was lost is there once when its name is sent again', async ({ instance, signIn }) => {
-  const amy = await signIn('amy', { path: '/my/lists' })
-  await amy.getByRole('button', { name: 'Create list' }).click()
-  await amy.getByRole('dialog').getByRole('textbox').fill('Friends ')
-  instance.lose('users/lists/create')
-  await amy.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
-  await gotIt(amy)
-  await amy.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
-  await expect(amy.getByRole('dialog')).toHaveCount(0)
-  await expect(amy.getByRole('link', { name: 'Friends' })).toHaveCount(1)
-})
+for (const [what, path, endpoint, open] of [
+  ['list', '/my/lists', 'users/lists/create', (page: Page) => page.getByRole('button', { name: 'Create list' }).click()],
+  ['folder', '/my/drive', 'drive/folders/create', async (page: Page) => {
+    await page.getByRole('button', { name: 'Menu' }).last().click()
+    await page.getByRole('menuitem', { name: 'Create a folder' }).click()
+  }],
+] as const) {
+  test(`a ${what} whose answer was lost is there once when its name is sent again`, async ({ instance, signIn }) => {
+    const amy = await signIn('amy', { path })
+    await open(amy)
+    await amy.getByRole('dialog').getByRole('textbox').fill('Friends ')
+    instance.lose(endpoint)
+    await ok(amy)
+    await gotIt(amy)
+    await ok(amy)
+    await expect(amy.getByRole('dialog')).toHaveCount(0)
+    await expect(amy.getByRole('main').getByText('Friends')).toHaveCount(1)
+  })
+}
 
 test('what was deleted is gone at the next press, though nobody has heard of it', async ({ instance, signIn }) => {
   const { user: { id: userId } } = instance.addUser({ username: 'amy' })

@@ -3,8 +3,9 @@ import type { useDriveFolder } from './useDriveFolder'
 import type { DriveFolder } from '@/core/api/records/drive'
 import type { MenuItem } from '@/core/popups/menuItem'
 import { apiRequest } from '@/core/api/request'
-import { askText, showError } from '@/core/popups/dialogs'
 import { i18n } from '@/locales/i18n'
+import { giveName } from '@/ui/form/giveName'
+import { makeOnce } from '@/ui/form/makeOnce'
 import { deleteFolder, renameFolder } from './driveActions'
 import { askForUrlUpload } from './urlUpload'
 
@@ -15,9 +16,9 @@ export function browserMenu(
   chooseFiles: () => void,
 ): MenuItem[] {
   async function createFolder() {
-    const { canceled, result: name } = await askText({ title: i18n.ts.createFolder, placeholder: i18n.ts.folderName })
-    if (!canceled && name)
-      await apiRequest('drive/folders/create', { name, parentId: folderId.value ?? undefined }).then(putFolder, showError)
+    const parentId = folderId.value ?? undefined
+    const make = makeOnce((settings: { name: string }) => apiRequest('drive/folders/create', { ...settings, parentId }), () => apiRequest('drive/folders', { folderId: parentId }))
+    await giveName({ title: i18n.ts.createFolder, placeholder: i18n.ts.folderName }, name => make({ name }).then(putFolder))
   }
 
   async function deleteOpenFolder(opened: DriveFolder) {

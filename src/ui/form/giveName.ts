@@ -4,8 +4,8 @@ import { askText, runWithWaitingDialog, showError } from '@/core/popups/dialogs'
  * Asks for a name and sends it. What the server refuses isn't lost: it can be mended, and sent again.
  * Gives the name, or undefined when somebody thinks better of it; nothing but blanks counts as that, too.
  */
-export async function giveName(title: string, send: (name: string) => Promise<unknown>, present?: string): Promise<string | undefined> {
-  const { result: name } = await askText({ title, default: present })
+export async function giveName(question: Parameters<typeof askText>[0], send: (name: string) => Promise<unknown>): Promise<string | undefined> {
+  const { result: name } = await askText(question)
   if (!name?.trim())
     return undefined
   try {
@@ -14,6 +14,6 @@ export async function giveName(title: string, send: (name: string) => Promise<un
   }
   catch (error) {
     await showError(error)
-    return giveName(title, send, name)
+    return giveName({ ...question, default: name }, send)
   }
 }
