@@ -1,11 +1,11 @@
 import type { ChatSummary } from './chats'
 import type { MessagingMessage } from '@/core/api/records/messaging'
 import type { Connection } from '@/core/stream/Connection'
-import { onScopeDispose, readonly, ref, shallowRef, watch } from 'vue'
+import { onScopeDispose, readonly, ref, shallowRef } from 'vue'
 import { $i } from '@/core/account/account'
 import { apiRequest } from '@/core/api/request'
 import { showAlert } from '@/core/popups/dialogs'
-import { usePageShown } from '@/core/router/pageMetadata'
+import { onDoubt } from '@/core/router/onReturn'
 import { appStream } from '@/core/stream/appStream'
 import { useRuns } from '@/core/useRuns'
 import { i18n } from '@/locales/i18n'
@@ -43,13 +43,11 @@ export function useInbox() {
     main = appStream.useChannel('main')
     main.on('readAllMessagingMessages', markAllRead)
     main.on('unreadMessagingMessage', load)
-    appStream.on('_reconnected_', load)
   })
-  watch(usePageShown(), isShown => isShown && load())
+  onDoubt(load)
   onScopeDispose(() => {
     isGone = true
     main?.dispose()
-    appStream.off('_reconnected_', load)
   })
 
   /** The entry of a conversation, a new one at the front if there is none. */

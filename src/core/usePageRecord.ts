@@ -1,8 +1,7 @@
 import type { ShallowRef } from 'vue'
 import { shallowRef, watch } from 'vue'
 import { isAPIError } from './api/request'
-import { onNews } from './events'
-import { onReturn } from './router/onReturn'
+import { onDoubt } from './router/onReturn'
 import { useRuns } from './useRuns'
 
 interface PageRecord<Item> {
@@ -75,8 +74,7 @@ export function usePageRecord<Item, Id = string>(id: () => Id | undefined, ask: 
     return load()
   }, { immediate: true })
 
-  onReturn(refresh)
-  onNews('answerLost', refresh)
+  onDoubt(refresh)
 
   return { record, hasFailed, failure, load, refresh }
 }

@@ -21,22 +21,7 @@ interface ShownUser {
 
 /** Loads the person whose handle stands in a page's address, again whenever it changes. */
 export function useShownUser(acct: () => string | undefined): ShownUser {
-  const { record: user, hasFailed, failure, load } = usePageRecord(acct, async handle => shallowReactive(await apiRequest('users/show', parseAcct(handle))))
-
-  /** Brings the person up to date without taking them off the screen. */
-  async function refresh() {
-    const shown = user.value
-    if (!shown)
-      return
-    try {
-      const found = await apiRequest('users/show', { userId: shown.id })
-      if (shown === user.value)
-        Object.assign(shown, found)
-    }
-    catch (error) {
-      console.warn('What has changed about the user is unknown:', error)
-    }
-  }
+  const { record: user, hasFailed, failure, load, refresh } = usePageRecord(acct, async handle => shallowReactive(await apiRequest('users/show', parseAcct(handle))))
 
   const isMe = () => user.value?.id === $i?.id
   const followed = ({ id }: UserDetailed) => void ((isMe() || id === user.value?.id) && refresh())
@@ -45,11 +30,7 @@ export function useShownUser(acct: () => string | undefined): ShownUser {
     .on('follow', followed)
     .on('unfollow', followed)
     .on('notification', ({ type }) => void (type === 'follow' && isMe() && refresh()))
-  appStream.on('_reconnected_', refresh)
-  onScopeDispose(() => {
-    main?.dispose()
-    appStream.off('_reconnected_', refresh)
-  })
+  onScopeDispose(() => main?.dispose())
 
   const failureText = computed(() => isAPIError(failure.value) && failure.value.code === 'NO_SUCH_USER' ? i18n.ts.noSuchUser : undefined)
 

@@ -7,7 +7,6 @@ import { errorText } from '@/core/api/errorText'
 import { apiRequest, isAPIError, isSignedOut } from '@/core/api/request'
 import { requestDeletion } from '@/core/api/requestDeletion'
 import { globalEvents } from '../events'
-import { appStream } from '../stream/appStream'
 import { plain } from '../text/plain'
 import { elementOf, openPopup, untilClosed } from './popupLayer'
 
@@ -47,12 +46,8 @@ export function showError(error: unknown, options: DialogOptions = {}): Promise<
   const key = JSON.stringify(alert)
   const reading = errors.get(key) ?? showAlert(alert).finally(() => {
     errors.delete(key)
-    if (isAPIError(error))
-      return
-    const look = () => globalEvents.emit('answerLost')
-    look()
-    // Without a connection nobody can tell yet.
-    appStream.once('_reconnected_', look)
+    if (!isAPIError(error))
+      globalEvents.emit('answerLost')
   })
   errors.set(key, reading)
   return reading

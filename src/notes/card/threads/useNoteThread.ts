@@ -5,7 +5,7 @@ import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { $i } from '@/core/account/account'
 import { apiRequest } from '@/core/api/request'
 import { uniqueBy } from '@/core/lists'
-import { onReturn } from '@/core/router/onReturn'
+import { onDoubt } from '@/core/router/onReturn'
 import { appStream } from '@/core/stream/appStream'
 import { takeCountsFrom } from '../live/useNoteCapture'
 import { isPureRenote } from '../noteRecord'
@@ -83,23 +83,18 @@ export function useNoteThread({ note, shown }: NoteView): NoteThread {
   }
 
   const report = (error: unknown) => console.error('A part of the thread could not be loaded:', error)
-  const catchUp = () => void loadReplies().catch(report)
 
   if ($i) {
     const connections = [
       appStream.useChannel('homeTimeline').on('note', takeAnswer),
       appStream.useChannel('main').on('notification', ({ note }) => takeAnswer(note)),
     ]
-    appStream.on('_reconnected_', catchUp)
-    onScopeDispose(() => {
-      connections.forEach(connection => connection.dispose())
-      appStream.off('_reconnected_', catchUp)
-    })
+    onScopeDispose(() => connections.forEach(connection => connection.dispose()))
   }
 
   loadReplies().catch(report)
   loadConversation().catch(report)
-  onReturn(() => refresh().catch(report))
+  onDoubt(() => refresh().catch(report))
 
   return { conversation, replies, directReplies, hasMoreReplies, loadMoreReplies, refresh }
 }
