@@ -1,10 +1,10 @@
 import type { Measure, Run } from './bench'
 import { medianOf } from './bench'
 
-/** From the choice of a photo of 12 megapixels to its upload, against bare decoding, drawing and encoding. */
+/** From the drop of a photo of 12 megapixels to its upload, against bare decoding, drawing and encoding. */
 export const photos: Measure = async (bench) => {
   const { page, close } = await bench.open('/my/drive')
-  await page.locator('input[type=file]').waitFor({ state: 'attached' })
+  await page.locator('.drive .contents').waitFor()
   const times = await page.evaluate(async () => {
     const canvas = document.createElement('canvas')
     canvas.width = 4000
@@ -29,10 +29,8 @@ export const photos: Measure = async (bench) => {
     }
 
     async function upload() {
-      const input = document.querySelector<HTMLInputElement>('input[type=file]')!
-      const data = new DataTransfer()
-      data.items.add(photo)
-      input.files = data.files
+      const dataTransfer = new DataTransfer()
+      dataTransfer.items.add(photo)
       const begin = performance.now()
       const sent = new Promise<number>(resolve => new PerformanceObserver((list, observer) => {
         const request = list.getEntries().find(({ name }) => name.endsWith('/drive/files/create'))
@@ -41,7 +39,7 @@ export const photos: Measure = async (bench) => {
           resolve(request.startTime)
         }
       }).observe({ type: 'resource' }))
-      input.dispatchEvent(new Event('change'))
+      document.querySelector('.drive .contents')!.dispatchEvent(new DragEvent('drop', { dataTransfer, bubbles: true, cancelable: true }))
       return await sent - begin
     }
 
