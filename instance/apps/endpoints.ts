@@ -119,7 +119,7 @@ export const endpoints: Answers<AppEndpoints> = {
       fail('NO_SUCH_TOKEN')
   }),
 
-  // They stand above all subjects.
+  // The API is made of all subjects, this one too: it's there only once somebody asks.
   'endpoints': visitor({}, async () => (await import('../api')).endpointNames()),
   'endpoint': visitor({ endpoint: text }, async ({ endpoint }) => (await import('../api')).describeEndpoint(endpoint)),
 }
