@@ -146,13 +146,7 @@ export class HeldDraft extends OpenDraft<StoredNote> {
     const content = { ...this.content }
     if (content.visibility === 'specified' && !content.recipients.length)
       throw new Error(i18n.ts.noRecipients)
-    const { text } = await this.findPosted(content) ?? await this.sendAnew(content).catch(async (error) => {
-      // Nobody has to hear of an answer that was lost behind a note that is there.
-      const posted = await this.findPosted(content).catch(() => undefined)
-      if (!posted)
-        throw error
-      return posted
-    })
+    const { text } = await this.findPosted(content) ?? await this.sendAnew(content)
     if (text)
       rememberHashtags(text)
     this.end(content.files)
@@ -185,7 +179,14 @@ export class HeldDraft extends OpenDraft<StoredNote> {
     const body = await rewrittenByPlugins(written)
     const sending = this.unanswered.send({ request: this.requestOf(content), body, since: serverNow(), after: newestId }, () => sendNote(body, credential))
     this.save()
-    newestId = await sending
+    try {
+      newestId = await sending
+    }
+    catch (error) {
+      // Nobody has to hear of an answer that was lost behind a note that is there.
+      if (!await this.findPosted(content).catch(() => undefined))
+        throw error
+    }
     return body
   }
 

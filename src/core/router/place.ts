@@ -27,9 +27,9 @@ export function rowsInSight(scroller: Element): Element[] {
   const { left, width } = scroller.getBoundingClientRect()
   const rows = new Set<Element>()
   for (const share of [0.3, 0.45, 0.6, 0.75]) {
-    const found = document.elementsFromPoint(left + width / 2, window.innerHeight * share).find(element => element.closest(row))
+    const found = document.elementsFromPoint(left + width / 2, window.innerHeight * share).map(element => element.closest(row)).find(Boolean)
     if (found)
-      rows.add(found.closest(row)!)
+      rows.add(found)
   }
   return [...rows]
 }

@@ -46,7 +46,9 @@ export class RegistryWrites {
   }
 
   /** Resolves when nothing of what has been sent by now is on its way any more. */
-  answered = (): Promise<unknown> => Promise.all(this.requests.values())
+  answered(): Promise<unknown> {
+    return Promise.all(this.requests.values())
+  }
 
   /**
    * Sends once more what got no answer, unless the server has it, or something else that somebody has changed since. Tells
