@@ -216,6 +216,7 @@ test.describe('with a sample world', () => {
     await page.getByRole('menuitem', { name: 'All' }).click()
     await expect(page.getByRole('link', { name: 'silent.example' })).toBeVisible()
   })
+
   test('the chosen chart of a server is still there after a look at its people', async ({ signIn }) => {
     const page = await signIn('theo', { path: '/instance-info/far.example' })
     const chart = page.getByRole('combobox', { name: 'Charts' })

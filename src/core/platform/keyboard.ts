@@ -1,6 +1,6 @@
 import { isNativePlatform, platformName } from './platform'
 
-/** Follows the phone's on-screen keyboard, which covers the page. */
+/** Follows the phone's on-screen keyboard, which covers the page. For the phone app only. */
 export async function watchKeyboard(handlers: { show: (height: number) => void, hide: () => void }): Promise<void> {
   const { Keyboard } = await import('@capacitor/keyboard')
   await Keyboard.addListener('keyboardWillShow', ({ keyboardHeight }) => handlers.show(keyboardHeight))
