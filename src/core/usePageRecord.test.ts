@@ -1,6 +1,7 @@
 import { flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, nextTick, ref } from 'vue'
+import { apiRequest } from './api/request'
 import { usePageRecord } from './usePageRecord'
 
 const id = ref('a')
@@ -13,7 +14,10 @@ beforeEach(() => {
   id.value = 'a'
   scope = effectScope()
 })
-afterEach(() => scope.stop())
+afterEach(() => {
+  scope.stop()
+  vi.unstubAllGlobals()
+})
 
 it('shows what the present address names, however late the answer for the one before', async () => {
   const { record, hasFailed } = scope.run(() => usePageRecord(() => id.value, ask))!
@@ -68,4 +72,19 @@ it('shows what the last look has found, also when it began before another was an
   answers.a!.resolve('new')
   await flushPromises()
   expect(record.value).toBe('new')
+})
+
+it.each([
+  ['is gone', 404, 'NO_SUCH_CLIP', undefined],
+  ['isn\'t for this account any more', 403, 'ACCESS_DENIED', undefined],
+  ['can\'t be asked for at the moment', 429, 'RATE_LIMIT_EXCEEDED', 'Otters'],
+  ['can\'t be reached', 502, undefined, 'Otters'],
+])('leaves what people read on the screen unless it\'s no longer theirs to see, where it %s', async (_, status, code, shown) => {
+  const answer = vi.fn(async () => Response.json({ error: { code } }, { status }))
+  answer.mockResolvedValueOnce(Response.json({ name: 'Otters' }))
+  vi.stubGlobal('fetch', answer)
+  const { record, refresh } = scope.run(() => usePageRecord(() => id.value, clipId => apiRequest('clips/show', { clipId })))!
+  await vi.waitFor(() => expect(record.value).toBeDefined())
+  await refresh()
+  expect(record.value?.name).toBe(shown)
 })

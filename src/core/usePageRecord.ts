@@ -1,6 +1,6 @@
 import type { ShallowRef } from 'vue'
 import { shallowRef, watch } from 'vue'
-import { isAPIError } from './api/request'
+import { isRefused } from './api/request'
 import { onDoubt } from './router/onReturn'
 import { useRuns } from './useRuns'
 
@@ -63,8 +63,8 @@ export function usePageRecord<Item, Id = string>(id: () => Id | undefined, ask: 
         record.value = answer
     }
     catch (error) {
-      // It's gone, or not for this account any more. Without a connection the old state is still worth reading.
-      if (isAPIError(error) && !isOld())
+      // It's gone, or not for this account any more. Otherwise the old state is still worth reading.
+      if (isRefused(error) && !isOld())
         fail(error)
     }
   }

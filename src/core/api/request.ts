@@ -9,10 +9,12 @@ const longestWait = 30_000
 
 const apiErrorMark = Symbol('API error')
 
+/** `signedOut`: the server doesn't take the credential of the signed-in account any more. `busy`: it has been asked too much lately. */
+type Reason = 'refused' | 'signedOut' | 'busy'
+
 /** The server's own account of why it refused a request. */
 export interface APIError {
-  /** `signedOut`: it doesn't take the credential of the signed-in account any more. */
-  readonly [apiErrorMark]: 'refused' | 'signedOut'
+  readonly [apiErrorMark]: Reason
   /** for people */
   message?: string
   /** such as `NO_SUCH_NOTE` */
@@ -29,6 +31,9 @@ export interface APIError {
 export function isAPIError(error: unknown): error is APIError {
   return typeof error === 'object' && error !== null && apiErrorMark in error
 }
+
+/** Whether the same request would be refused later, too, as when the thing that it's about is gone. */
+export const isRefused = (error: unknown): error is APIError => isAPIError(error) && error[apiErrorMark] === 'refused'
 
 /** Whether people have to sign in again before the server listens to them. */
 export const isSignedOut = (error: unknown): error is APIError => isAPIError(error) && error[apiErrorMark] === 'signedOut'
@@ -94,11 +99,17 @@ export class APIClient {
     if (response.status === 200)
       return answer
     const { error } = answer ?? {}
-    const isRefused = response.status < 500 && !!(error?.code || error?.id || error?.message)
+    const isRefusal = response.status < 500 && !!(error?.code || error?.id || error?.message)
     const isOwn = !!$i && credential === $i.token
     // eslint-disable-next-line no-throw-literal -- callers show and compare the server's record
-    throw isRefused ? { ...error, [apiErrorMark]: isOwn && response.status === 401 ? 'signedOut' : 'refused' } satisfies APIError : { ...error }
+    throw isRefusal ? { ...error, [apiErrorMark]: reasonOf(response.status, isOwn) } satisfies APIError : { ...error }
   }
+}
+
+function reasonOf(status: number, isOwn: boolean): Reason {
+  if (status === 429)
+    return 'busy'
+  return status === 401 && isOwn ? 'signedOut' : 'refused'
 }
 
 const client = new APIClient({ origin: instanceUrl, credential: $i?.token })
