@@ -143,6 +143,10 @@ test('what is done to a person shows at once in notices and in the next menu', a
   const menu = amy.locator('main').getByRole('button', { name: 'Menu' }).first()
 
   await menu.click()
+  // Meanwhile the page draws the person anew.
+  await instance.act('bob', 'i/update', { description: 'New words' })
+  instance.dropSockets()
+  await expect(amy.getByText('New words')).toBeVisible()
   await amy.getByRole('menuitem', { name: 'Block' }).click()
   await amy.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
   await expect(amy.getByText('You have blocked this user')).toBeVisible()

@@ -1,7 +1,7 @@
 import type { Ref, ShallowRef } from 'vue'
 import type { UserDetailed } from '@/core/api/records/user'
 import type { PageMetadata } from '@/core/router/pageMetadata'
-import { computed, onScopeDispose, shallowReactive } from 'vue'
+import { computed, onScopeDispose } from 'vue'
 import { $i } from '@/core/account/account'
 import { apiRequest, isAPIError } from '@/core/api/request'
 import { appStream } from '@/core/stream/appStream'
@@ -9,9 +9,10 @@ import { formatAcct, parseAcct } from '@/core/text/acct'
 import { usePageRecord } from '@/core/usePageRecord'
 import { i18n } from '@/locales/i18n'
 import { userDisplayName } from '@/ui/display/userPaths'
+import { onChange } from '@/ui/lists/changes'
 
 interface ShownUser {
-  /** undefined while loading. Its flags change in place, as the user menu changes them. */
+  /** undefined while loading */
   user: Readonly<ShallowRef<UserDetailed | undefined>>
   hasFailed: Readonly<ShallowRef<boolean>>
   /** what to say about that, if it isn't just any failure */
@@ -21,7 +22,8 @@ interface ShownUser {
 
 /** Loads the person whose handle stands in a page's address, again whenever it changes. */
 export function useShownUser(acct: () => string | undefined): ShownUser {
-  const { record: user, hasFailed, failure, load, refresh } = usePageRecord(acct, async handle => shallowReactive(await apiRequest('users/show', parseAcct(handle))))
+  const { record: user, hasFailed, failure, load, refresh } = usePageRecord(acct, handle => apiRequest('users/show', parseAcct(handle)))
+  onChange('people', refresh)
 
   const isMe = () => user.value?.id === $i?.id
   const followed = ({ id }: UserDetailed) => void ((isMe() || id === user.value?.id) && refresh())

@@ -15,9 +15,10 @@ import { copyTextToClipboard } from '@/core/text/clipboard'
 import { i18n } from '@/locales/i18n'
 import { userActions } from '@/plugins/pluginHooks'
 import { userDisplayName, userPagePath } from '@/ui/display/userPaths'
+import { tellChange } from '@/ui/lists/changes'
 import { openAbuseReport } from './abuseReport'
 
-/** What can be done with a person. The flags in the given record follow each change, so that notices and the next menu do. */
+/** What can be done with a person. */
 export function getUserMenu(user: UserDetailed, router: Router = mainRouter): MenuItem[] {
   const isMe = user.id === $i?.id
   const info = `/user-info/${user.id}`
@@ -118,48 +119,42 @@ async function mute(user: UserDetailed): Promise<void> {
   if (canceled)
     return
   await apiRequestWithDialog('mute/create', { userId: user.id, expiresAt: period && serverNow() + period })
-  user.isMuted = true
+  tellChange('people')
   globalEvents.emit('personMuted', user.id)
 }
 
 async function unmute(user: UserDetailed): Promise<void> {
   await apiRequestWithDialog('mute/delete', { userId: user.id })
-  user.isMuted = false
+  tellChange('people')
 }
 
 async function removeFollower(user: UserDetailed): Promise<void> {
   await apiRequestWithDialog('following/invalidate', { userId: user.id })
-  user.isFollowed = false
+  tellChange('people')
 }
 
 function toggleBlock(user: UserDetailed): Promise<void> {
-  return confirmToggle(user, 'isBlocking', user.isBlocking
-    ? ['blocking/delete', i18n.ts.unblockConfirm]
-    : ['blocking/create', i18n.ts.blockConfirm])
+  return user.isBlocking
+    ? changeIfSure(user, 'blocking/delete', i18n.ts.unblockConfirm)
+    : changeIfSure(user, 'blocking/create', i18n.ts.blockConfirm)
 }
 
 function toggleSilence(user: UserDetailed): Promise<void> {
-  return confirmToggle(user, 'isSilenced', user.isSilenced
-    ? ['admin/unsilence-user', i18n.ts.unsilenceConfirm]
-    : ['admin/silence-user', i18n.ts.silenceConfirm])
+  return user.isSilenced
+    ? changeIfSure(user, 'admin/unsilence-user', i18n.ts.unsilenceConfirm)
+    : changeIfSure(user, 'admin/silence-user', i18n.ts.silenceConfirm)
 }
 
 function toggleSuspend(user: UserDetailed): Promise<void> {
-  return confirmToggle(user, 'isSuspended', user.isSuspended
-    ? ['admin/unsuspend-user', i18n.ts.unsuspendConfirm]
-    : ['admin/suspend-user', i18n.ts.suspendConfirm])
+  return user.isSuspended
+    ? changeIfSure(user, 'admin/unsuspend-user', i18n.ts.unsuspendConfirm)
+    : changeIfSure(user, 'admin/suspend-user', i18n.ts.suspendConfirm)
 }
 
-async function confirmToggle(
-  user: UserDetailed,
-  flag: 'isBlocking' | 'isSilenced' | 'isSuspended',
-  [endpoint, text]: [Extract<Endpoint, `blocking/${string}` | `admin/${string}-user`>, string],
-): Promise<void> {
-  const wanted = !user[flag]
+async function changeIfSure({ id: userId }: UserDetailed, endpoint: Extract<Endpoint, `blocking/${string}` | `admin/${string}-user`>, text: string): Promise<void> {
   const { canceled } = await askConfirm({ type: 'warning', title: 'confirm', text })
   if (canceled)
     return
-  await apiRequestWithDialog(endpoint, { userId: user.id })
-  // The stream may have told of it already.
-  user[flag] = wanted
+  await apiRequestWithDialog(endpoint, { userId })
+  tellChange('people')
 }
