@@ -183,6 +183,18 @@ test('the staff deals with people and their files, and each switch shows what th
   await expect(instance.act('bob', 'signin', { username: 'bob', password })).resolves.toBeTruthy()
 })
 
+test('the proxy account shows as the server has it, though the answer was lost', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  const page = await signIn('amy', { path: '/admin/proxy-account', profile: { isAdmin: true } })
+  instance.lose('admin/update-meta')
+  await page.getByRole('main').getByRole('button', { name: 'Choose an account' }).click()
+  await page.getByRole('dialog').getByRole('textbox').first().fill('bob')
+  await page.getByRole('dialog').getByText('@bob').first().click()
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await page.getByRole('button', { name: 'Got it!' }).click()
+  await expect(page.getByRole('main').getByText('@bob')).toBeVisible()
+})
+
 test.describe('with a sample world', () => {
   test.use({ instanceOptions: { sample: true } })
 

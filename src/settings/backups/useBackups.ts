@@ -5,7 +5,7 @@ import { apiRequest } from '@/core/api/request'
 import { requestDeletion } from '@/core/api/requestDeletion'
 import { isRecord } from '@/core/isRecord'
 import { apiRequestWithDialog, runWithWaitingDialog } from '@/core/popups/dialogs'
-import { onReturn } from '@/core/router/onReturn'
+import { onDoubt } from '@/core/router/onReturn'
 import { appStream } from '@/core/stream/appStream'
 import { withoutCredentials } from './preferencesBackup'
 
@@ -20,7 +20,7 @@ export function useBackups() {
     backups.value = Object.fromEntries(Object.entries(all ?? {}).filter(([, backup]) => isRecord(backup))) as Record<string, PreferencesBackup>
   }
   // Nobody tells of a backup that was deleted elsewhere.
-  onReturn(() => load().catch(error => console.warn('The backups could not be loaded again:', error)))
+  onDoubt(() => load().catch(error => console.warn('The backups could not be loaded again:', error)))
 
   const main = appStream.useChannel('main')
   main.on('registryUpdated', ({ scope, key, value }) => {
