@@ -19,7 +19,7 @@ export function drawUserName({ user, nowrap }: UserNameProps): VNode {
   const name = asText(shown.name) || asText(shown.username)
   const text = h('span', { class: 'ov-user-name' }, mayHoldEmoji(name) ? drawEmojiText({ text: name, customEmojis: shown.emojis }) : name)
   const badges = badgesOf(user)
-  return badges.length ? h('span', { style: nowrap ? 'white-space: nowrap' : undefined }, [text, ...badges]) : text
+  return badges.length ? h('span', { class: { _ellipsis: nowrap } }, [text, ...badges]) : text
 }
 
 function badgesOf({ isVerified, isOG, isTranslator }: UserNameProps['user']): VNode[] {
