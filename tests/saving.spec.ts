@@ -368,3 +368,28 @@ test('what people do shows where it has got there, though its answer was lost', 
   await expect(button('Unfollow')).toBeEnabled()
   await expect(amy.getByRole('dialog')).toHaveCount(0)
 })
+
+test('a press counts once, though the page was looked at again before its answer', async ({ instance, signIn }) => {
+  const { user: { id: userId } } = instance.addUser({ username: 'ben' })
+  instance.world.db.files.add({ ...samplePictures.dawn!.file, id: 'dawn', userId, createdAt: new Date().toISOString() })
+  const channel = await instance.act('ben', 'channels/create', { name: 'Knots', description: null, bannerId: null })
+  const post = await instance.act('ben', 'gallery/posts/create', { title: 'Dawn', description: null, fileIds: ['dawn'], isSensitive: false })
+  const amy = await signIn('amy')
+  const button = (name: string) => amy.getByRole('main').getByRole('button', { name, exact: true })
+  const cases = [
+    { path: `/channels/${channel.id}`, press: 'Follow', endpoint: 'channels/follow', look: 'channels/show', after: 'Unfollow' },
+    { path: `/gallery/${post.id}`, press: 'Like', endpoint: 'gallery/posts/like', look: 'gallery/posts/show', after: 'Remove like 1' },
+  ]
+  for (const { path, press, endpoint, look, after } of cases) {
+    await amy.goto(path)
+    const release = instance.hold(endpoint)
+    const pressed = amy.waitForRequest(`**/api/${endpoint}`)
+    await button(press).click()
+    await pressed
+    const looked = amy.waitForResponse(`**/api/${look}`)
+    instance.dropSockets()
+    await looked
+    release()
+    await expect(button(after)).toBeEnabled()
+  }
+})
