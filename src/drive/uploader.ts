@@ -30,8 +30,8 @@ export function uploadChosen(file: File, folder?: DriveFolder | string | null, n
 }
 
 /** Puts a file into the drive, in the root unless a folder is given, and into that of another account with its credential. */
-export function uploadToDrive(...about: Parameters<typeof prepareAndSend>): Promise<DriveFile> {
-  const upload = prepareAndSend(...about)
+export function uploadToDrive(...args: Parameters<typeof prepareAndSend>): Promise<DriveFile> {
+  const upload = prepareAndSend(...args)
   finishBeforeReload(upload)
   return upload
 }

@@ -145,6 +145,9 @@ export function useForm<Stored extends object, const Fields extends Record<strin
 
   const pressedIn = (press: Press, name: string) => name in press ? press[name] : savedIn(name)
 
+  /** What an earlier press has made already, though its answer was lost. */
+  const findMade = (press: Press) => newThing.find(thing => names.every(name => isSaved(pressedIn(press, name), savedIn(name, thing))))
+
   /**
    * Saves the fields as they stand now, changed or not; only those named, if a page saves them in groups. It may also send
    * them in another way than usual. Resolves with whether they were taken.
@@ -159,7 +162,7 @@ export function useForm<Stored extends object, const Fields extends Record<strin
     return inTurn(async () => {
       saving.value = group
       try {
-        const made = isNew && await newThing.find(thing => names.every(name => isSaved(pressedIn(pressed, name), savedIn(name, thing))))
+        const made = isNew ? await findMade(pressed) : undefined
         // Somebody else may have saved something since.
         if (!isNew) {
           await ask()

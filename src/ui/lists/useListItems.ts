@@ -24,7 +24,7 @@ export type ListItems<Item extends ListItem> = ReturnType<typeof useListItems<It
  */
 export function useListItems<Item extends ListItem>({ reversed }: { reversed?: boolean }, view: ReaderView, catchUp: () => void) {
   let all: readonly Item[] = []
-  /** How many of them wait, at the start. */
+  /** How many of them wait: the first ones. */
   const held = ref(0)
   /** What the server has above these. */
   const above = ref<'nothing' | 'more' | 'unknown'>('nothing')
@@ -77,7 +77,7 @@ export function useListItems<Item extends ListItem>({ reversed }: { reversed?: b
     get shown() { return shown() },
     /** newest first */
     get queue() { return all.slice(0, held.value) },
-    /** with one for those that it's too long for */
+    /** counts as one more what the server has above these, too many to wait here */
     queueLength: computed(() => held.value + Number(above.value === 'more')),
     awaitNewest,
     /** Takes all items anew, with those that wait. What stands above the first one that is shown waits, too. */
