@@ -96,8 +96,17 @@ test('whoever comes back to a note finds the answers that others have given mean
   await amy.getByRole('navigation').getByRole('link', { name: 'Notifications' }).click()
   await expect(amy).toHaveTitle(/Notifications/)
   instance.addNote({ by: 'bob', text: 'Found one', replyId })
+  const release = instance.hold('notes/show')
   await amy.goBack()
   await expect(amy.getByText('Found one')).toBeVisible()
+
+  // What they do before the server has told of the note itself is newer.
+  const button = (name: RegExp) => amy.getByRole('article').first().getByRole('button', { name })
+  await button(/^Like/).click()
+  await expect(button(/^Take back reaction/)).toBeVisible()
+  release()
+  await expect(button(/^Reply/)).toHaveText('1')
+  await expect(button(/^Take back reaction/)).toBeVisible()
 })
 
 test('whoever echoes or answers a note on its author\'s page sees it counted there', async ({ instance, signIn }) => {

@@ -5,9 +5,9 @@ import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { $i } from '@/core/account/account'
 import { apiRequest } from '@/core/api/request'
 import { uniqueBy } from '@/core/lists'
-import { onDoubt } from '@/core/router/onReturn'
+import { onDoubt, onReturn } from '@/core/router/onReturn'
 import { appStream } from '@/core/stream/appStream'
-import { takeCountsFrom } from '../live/useNoteCapture'
+import { bringUpToDate, takeCountsFrom } from '../live/useNoteCapture'
 import { isPureRenote } from '../noteRecord'
 
 interface NoteThread {
@@ -64,10 +64,11 @@ export function useNoteThread({ note, shown }: NoteView): NoteThread {
       conversation.value = (await apiRequest('notes/conversation', { noteId: replyId })).reverse()
   }
 
+  const loadOthers = () => Promise.all([loadReplies(), loadConversation()])
+
   async function refresh() {
     note.value = await apiRequest('notes/show', { noteId: note.value.id })
-    await loadReplies()
-    await loadConversation()
+    await loadOthers()
   }
 
   /** Answers that this window hears of anyway: the own ones, those of people one follows, and what one is notified of. */
@@ -92,9 +93,10 @@ export function useNoteThread({ note, shown }: NoteView): NoteThread {
     onScopeDispose(() => connections.forEach(connection => connection.dispose()))
   }
 
-  loadReplies().catch(report)
-  loadConversation().catch(report)
-  onDoubt(() => refresh().catch(report))
+  loadOthers().catch(report)
+  onDoubt(() => loadOthers().catch(report))
+  // In the page cache it hears of reactions, but not of how often it was answered.
+  onReturn(() => bringUpToDate(shown.value.id))
 
   return { conversation, replies, directReplies, hasMoreReplies, loadMoreReplies, refresh }
 }
