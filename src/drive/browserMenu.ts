@@ -17,7 +17,10 @@ export function browserMenu(
 ): MenuItem[] {
   async function createFolder() {
     const parentId = folderId.value ?? undefined
-    const make = makeOnce((settings: { name: string }) => apiRequest('drive/folders/create', { ...settings, parentId }), () => apiRequest('drive/folders', { folderId: parentId }))
+    const make = makeOnce(
+      (settings: { name: string }) => apiRequest('drive/folders/create', { ...settings, parentId }),
+      () => apiRequest('drive/folders', { folderId: parentId }),
+    )
     await giveName({ title: i18n.ts.createFolder, placeholder: i18n.ts.folderName }, name => make({ name }).then(putFolder))
   }
 

@@ -20,11 +20,15 @@ export interface TypedFieldProps {
 }
 
 /** The copy of its value that a text field works on. Others hear of it at every change, or a second after the last one (`debounce`). */
-export function useFieldValue<T>(field: Readonly<ShallowRef<HTMLInputElement | HTMLTextAreaElement | null>>, props: Readonly<TypedFieldProps> & { readonly modelValue?: T }, { read, send }: {
-  /** what the typed text stands for */
-  read: (text: string) => T
-  send: (value: T) => void
-}): { text: Ref<string>, flush: () => void, onInput: (event: Event) => void } {
+export function useFieldValue<T>(
+  field: Readonly<ShallowRef<HTMLInputElement | HTMLTextAreaElement | null>>,
+  props: Readonly<TypedFieldProps> & { readonly modelValue?: T },
+  { read, send }: {
+    /** what the typed text stands for */
+    read: (text: string) => T
+    send: (value: T) => void
+  },
+): { text: Ref<string>, flush: () => void, onInput: (event: Event) => void } {
   const textOf = (value: T | undefined) => value == null || Number.isNaN(value) ? '' : String(value)
 
   const text = shallowRef(textOf(props.modelValue))
