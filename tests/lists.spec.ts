@@ -73,6 +73,20 @@ test('people keep lists, whose names and members are right on every page', async
   await expect(amy.getByRole('alert')).toBeVisible()
 })
 
+test('who was taken out of a list stays out while the server is asked about it again', async ({ instance, signIn }) => {
+  const { id: listId } = await instance.act(instance.addUser({ username: 'amy' }).user.username, 'users/lists/create', { name: 'Friends' })
+  const [bob, cat] = ['bob', 'cat'].map(username => instance.addUser({ username }).user.id)
+  for (const userId of [bob!, cat!])
+    await instance.act('amy', 'users/lists/push', { listId, userId })
+  const amy = await signIn('amy', { path: `/my/lists/${listId}` })
+  await press(amy, 'Delete: bob')
+  await expect(amy.getByRole('button', { name: 'Delete: bob' })).toBeHidden()
+  instance.hold('users/lists/show')
+  const people = amy.waitForRequest('**/api/users/show')
+  instance.dropSockets()
+  expect((await people).postDataJSON()).toMatchObject({ userIds: [cat] })
+})
+
 test('groups are made, joined, handed over and left', async ({ instance, signIn }) => {
   const { user: bob } = instance.addUser({ username: 'bob' })
   const amy = await signIn('amy', { path: '/my/groups' })
