@@ -1,6 +1,6 @@
 import type { Note } from '@/core/api/records/note'
 import { mount } from '@vue/test-utils'
-import { beforeAll, expect, it } from 'vitest'
+import { beforeAll, expect, it, vi } from 'vitest'
 import { routes } from '@/app/routes'
 import { startMainRouter } from '@/core/router/mainRouter'
 import { loadLanguage } from '@/locales/i18n'
@@ -39,8 +39,10 @@ const fieldsWith: Record<string, (hostile: string & number) => Partial<Note>> = 
 const cases = Object.entries(fieldsWith).flatMap(([place, fields]) =>
   Object.entries(records).map(([kind, record]) => ({ place, kind, note: noteFixture({ text: 'Hello', user, ...fields(record) }) })))
 
-it.each(cases)('draws a card that has $kind as $place', ({ note }) => {
+it.each(cases)('draws a card that has $kind as $place', async ({ note }) => {
   const card = mount(OvNote, { props: { note } })
+  // Some of its parts are loaded first.
+  await vi.dynamicImportSettled()
   expect(card.find('.attack').exists()).toBe(false)
   expect(card.findAll('.note-buttons button').length).toBeGreaterThan(3)
 })
