@@ -8,11 +8,12 @@ export function newerThan<Item extends ListItem>(answer: readonly Item[], live: 
 
 /**
  * Brings a list up to what the server has found: in place of the whole list, or new above it. `before` is what the list
- * held when it asked: what came since stays, and what was taken away since doesn't come back. What is new goes in beside
+ * held when it asked: what came or was changed since stays, and what was taken away since doesn't come back. What is new goes in beside
  * its neighbours on the server, and all else keeps its order, so that nothing moves under who reads it.
  */
 export function mergeItems<Item extends ListItem>(now: readonly Item[], before: readonly Item[], found: readonly Item[], isWhole = false): readonly Item[] {
   const isOld = isAmong(before)
+  const unchanged = new Set(before)
   const fresh = new Map(found.map(item => [itemKey(item), item]))
   const merged = now.filter(item => !isWhole || fresh.has(itemKey(item)) || !isOld(item))
   let place = merged.findLastIndex(isAmong(found)) + 1 || (isWhole ? merged.length : 0)
@@ -21,7 +22,7 @@ export function mergeItems<Item extends ListItem>(now: readonly Item[], before: 
     if (index >= 0) {
       place = index
       // What hasn't changed isn't drawn anew.
-      if (JSON.stringify(merged[index]) !== JSON.stringify(item))
+      if (unchanged.has(merged[index]!) && JSON.stringify(merged[index]) !== JSON.stringify(item))
         merged[index] = item
     }
     else if (!isOld(item)) {

@@ -272,6 +272,19 @@ it.each([{ offsetMode: false }, { offsetMode: true }])('brings what is new to it
   expect(list.current()[3]).toMatchObject({ text: 'edited' })
 })
 
+it('leaves a row as somebody has changed it while the server was asked', async () => {
+  const list = listOf()
+  await list.loadFirst()
+  rows = rows.map(item => ({ ...item, text: 'unread' }))
+  const answer = request.getMockImplementation()!
+  request.mockImplementation(async (...asked) => {
+    list.list.updateItem('00100', item => ({ ...item, text: 'read' }) as never)
+    return answer(...asked)
+  })
+  await list.list.update()
+  expect(list.current().slice(0, 2)).toEqual([{ id: '00100', text: 'read' }, { id: '00099', text: 'unread' }])
+})
+
 it('updates a long list page by page, and leaves it as it is without an answer', async () => {
   const list = listOf()
   await list.loadFirst()
