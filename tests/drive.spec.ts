@@ -80,6 +80,24 @@ test('what happened while the connection was lost shows when it is back', async 
   await page.context().setOffline(false)
   await expect(file(page, 'Texts')).toBeVisible()
   await expect(page.getByText('.txt')).toHaveCount(1)
+
+  // An answer that is older than what the stream tells brings nothing back.
+  const release = instance.hold('drive/files')
+  const asked = page.waitForRequest('**/api/drive/files')
+  const answered = page.waitForResponse('**/api/drive/files')
+  const isListening = () => instance.frames.some(({ type, body }) => type === 'connect' && body.channel === 'drive')
+  instance.frames.splice(0)
+  instance.dropSockets()
+  await asked
+  await expect.poll(isListening).toBe(true)
+  const [left] = await instance.act('amy', 'drive/files', {})
+  await instance.act('amy', 'drive/files/delete', { fileId: left!.id })
+  await expect(page.getByText('.txt')).toHaveCount(0)
+  release()
+  await answered
+  await instance.act('amy', 'drive/folders/create', { name: 'Pictures' })
+  await expect(file(page, 'Pictures')).toBeVisible()
+  await expect(page.getByText('.txt')).toHaveCount(0)
 })
 
 test('files can be dropped anywhere, also after something was moved', async ({ signIn }) => {

@@ -62,9 +62,13 @@ export function useDriveFolder() {
     if (fetching.value || failed.value)
       return
     const isLate = visits.join()
+    const [foldersBefore, filesBefore] = [folders.items.value, files.items.value]
     const answers = await ask(folderId.value).catch(() => null)
     if (!answers || isLate())
       return
+    // What the stream has told meanwhile is newer.
+    if (folders.items.value !== foldersBefore || files.items.value !== filesBefore)
+      return catchUp()
     const [opened, firstFolders, firstFiles] = answers
     showPath(opened)
     folders.renewFirstPage(firstFolders)
