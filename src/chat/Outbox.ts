@@ -5,7 +5,7 @@ import type { OpenDraft } from '@/core/OpenDraft'
 import type { Attachment } from '@/drive/attachments'
 import { EventEmitter } from 'eventemitter3'
 import { effectScope, shallowReactive, watch } from 'vue'
-import { apiRequest, isAPIError } from '@/core/api/request'
+import { apiRequest } from '@/core/api/request'
 import { serverNow } from '@/core/api/serverTime'
 import { finishBeforeReload } from '@/core/client'
 import { DraftShelf } from '@/core/DraftShelf'
@@ -13,7 +13,7 @@ import { isAttended } from '@/core/input/attendance'
 import { useDraft } from '@/core/OpenDraft'
 import { showError } from '@/core/popups/dialogs'
 import { taskQueue } from '@/core/taskQueue'
-import { findSent } from '@/core/Unanswered'
+import { findSent, Unanswered } from '@/core/Unanswered'
 import { attachable, attached, filesOf, isComing, without } from '@/drive/attachments'
 import { i18n } from '@/locales/i18n'
 import { emptyContent, firstMessage, isEmpty, isReady, isSent, putBack, takeOut } from './chatContent'
@@ -136,17 +136,20 @@ export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
   private async sendFirst(content: ChatContent): Promise<void> {
     const message = firstMessage(content)
     const sent = { ...message, since: serverNow(), after: this.newest }
-    content.unanswered = [sent]
+    const unanswered = new Unanswered<SentMessage>()
+    const sending = unanswered.send(sent, () => this.deliver(message))
+    content.unanswered = unanswered.things
     this.draft.save()
     this.leaving = content.files[0]
     try {
-      this.arrive(sent, await this.deliver(message), content)
+      this.arrive(sent, await sending, content)
     }
     catch (error) {
-      if (isAPIError(error))
+      const isRefused = !unanswered.things.length
+      if (isRefused)
         content.unanswered = []
       await this.settle(content).catch(() => {})
-      if (isAPIError(error) || content.unanswered.length)
+      if (isRefused || content.unanswered.length)
         throw error
     }
     finally {

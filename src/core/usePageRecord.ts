@@ -1,6 +1,6 @@
 import type { ShallowRef } from 'vue'
 import { shallowRef, watch } from 'vue'
-import { isRefused } from './api/request'
+import { isRefusedForGood } from './api/request'
 import { onDoubt } from './router/onReturn'
 import { useRuns } from './useRuns'
 
@@ -64,7 +64,7 @@ export function usePageRecord<Item, Id = string>(id: () => Id | undefined, ask: 
     }
     catch (error) {
       // It's gone, or not for this account any more. Otherwise the old state is still worth reading.
-      if (isRefused(error) && !isOld())
+      if (isRefusedForGood(error) && !isOld())
         fail(error)
     }
   }

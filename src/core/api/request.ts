@@ -33,7 +33,7 @@ export function isAPIError(error: unknown): error is APIError {
 }
 
 /** Whether the same request would be refused later, too, as when the thing that it's about is gone. */
-export const isRefused = (error: unknown): error is APIError => isAPIError(error) && error[apiErrorMark] === 'refused'
+export const isRefusedForGood = (error: unknown): error is APIError => isAPIError(error) && error[apiErrorMark] === 'refused'
 
 /** Whether people have to sign in again before the server listens to them. */
 export const isSignedOut = (error: unknown): error is APIError => isAPIError(error) && error[apiErrorMark] === 'signedOut'

@@ -28,13 +28,14 @@ export const renoteButton: NoteButton = {
   }),
 }
 
-/** The latest echo by note, or what took one back: before it's answered, nobody knows what a further press means. */
+/** By note, the echo that is on its way, or what takes one back: before it's answered, nobody knows what a further press means. */
 const changes = new Map<string, Promise<void>>()
 
 async function fetchMenu(press: ButtonPress): Promise<MenuItem[]> {
   const note = press.view.shown.value
   await changes.get(note.id)
-  const change = (request: () => Promise<void>) => () => void changes.set(note.id, request().catch(showError))
+  const change = (request: () => Promise<void>) => () =>
+    void changes.set(note.id, request().catch(showError).finally(() => changes.delete(note.id)))
   const renoters = await fetchRenoters(note.id)
   return [
     renoters.some(({ id }) => id === $i?.id)
