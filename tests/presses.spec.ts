@@ -81,18 +81,19 @@ for (const [story, { path, press, endpoint, fill }] of Object.entries(lists)) {
   }
 }
 
-/** Taps as soon as something has come or gone by that. On a busy machine the driver's own finger would be too late. */
-async function tapAfter(change: () => unknown, page: Page, [x, y]: readonly [number, number]): Promise<void> {
-  const count = await page.locator('main button').count()
+/** Taps as soon as another button lies there by that. On a busy machine the driver's own finger would be too late. */
+async function tapAfter(change: () => unknown, page: Page, place: readonly [number, number]): Promise<void> {
+  const before = await page.evaluateHandle(([x, y]) => document.elementFromPoint(x, y)!.closest('button'), place)
   await change()
-  await page.evaluate(async ({ count, x, y }) => {
+  await page.evaluate(async ({ before, place: [x, y] }) => {
     const nextFrame = () => new Promise(requestAnimationFrame)
-    while (document.querySelectorAll('main button').length === count)
+    const found = () => document.elementFromPoint(x, y)!
+    while ([before, null].includes(found().closest('button')))
       await nextFrame()
     await nextFrame()
     for (const type of ['pointerdown', 'click'])
-      document.elementFromPoint(x, y)!.dispatchEvent(new PointerEvent(type, { clientX: x, clientY: y, pointerType: 'touch', detail: 1, bubbles: true, cancelable: true }))
-  }, { count, x, y })
+      found().dispatchEvent(new PointerEvent(type, { clientX: x, clientY: y, pointerType: 'touch', detail: 1, bubbles: true, cancelable: true }))
+  }, { before, place })
 }
 
 test('whoever goes down a list lets nobody in but those who stood there', async ({ instance, signIn }) => {
