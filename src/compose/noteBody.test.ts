@@ -18,7 +18,7 @@ it.each<[string, Partial<NoteContent>, Partial<NoteSetting>, object]>([
   ['an empty warning', { text: 'x', useCw: true }, {}, { text: 'x', cw: '' }],
   ['no warning that is switched off', { text: 'x', cw: 'old' }, {}, { text: 'x' }],
   ['files in their order', { files: ['b', 'a'].map(id => attached({ id } as DriveFile)) }, {}, { fileIds: ['b', 'a'] }],
-  ['hashtags alone', {}, { hashtags: ' cats  #dogs ' }, { text: '#cats #dogs' }],
+  ['hashtags alone', {}, { hashtags: ' cats　 #dogs ' }, { text: '#cats #dogs' }],
   ['hashtags after the text', { text: 'x' }, { hashtags: 'cats' }, { text: 'x #cats' }],
   ['recipients of a direct note only', { text: 'x', visibility: 'specified' }, {}, { text: 'x', visibility: 'specified', visibleUserIds: ['amy'] }],
   ['the quoted note before a pasted one', { text: 'x', quoteId: 'q' }, { renote: { id: 'r' } as Note }, { text: 'x', renoteId: 'r' }],

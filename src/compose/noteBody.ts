@@ -34,7 +34,7 @@ export function noteBody(content: NoteContent, setting: NoteSetting): NoteDraftB
 }
 
 function asHashtags(text: string): string {
-  return text.split(' ').map(word => word.trim()).filter(Boolean).map(word => word.startsWith('#') ? word : `#${word}`).join(' ')
+  return text.split(/\s+/).filter(Boolean).map(word => word.startsWith('#') ? word : `#${word}`).join(' ')
 }
 
 /** What of a note the server keeps as it was sent, but for blanks around texts and choices without any. */

@@ -2,8 +2,8 @@ import { expect, it } from 'vitest'
 import { MuteRuleError, muteRulesText, parseMuteRules } from './wordMuteText'
 
 it('reads rules line by line, and writes them again', () => {
-  const rules = [['two', 'words'], '/reg(ular)? exp/i', ['/']]
-  expect(parseMuteRules('\n  two words \n\n/reg(ular)? exp/i\n/\n')).toEqual(rules)
+  const rules = [['two', 'words'], ['犬', '猫'], '/reg(ular)? exp/i', ['/']]
+  expect(parseMuteRules('\n  two words \n\n犬　猫\n/reg(ular)? exp/i\n/\n')).toEqual(rules)
   expect(parseMuteRules(muteRulesText(rules))).toEqual(rules)
 })
 

@@ -10,7 +10,7 @@ export function muteRulesText(rules: MuteRule[]) {
 export function parseMuteRules(text: string): MuteRule[] {
   return text.split('\n').map(line => line.trim()).filter(Boolean).map((line, index) => {
     try {
-      return expressionOf(line) ? line : line.split(' ')
+      return expressionOf(line) ? line : line.split(/\s/)
     }
     catch (error) {
       throw new MuteRuleError(index + 1, String((error as Error).message))

@@ -10,6 +10,7 @@ it.each([
   ['@amy #ca', { type: 'hashtag', query: 'ca' }],
   ['#cats @ab', { type: 'user', query: 'ab' }],
   ['#', { type: 'hashtag', query: '' }],
+  ['#猫　が', null],
   [':gr', { type: 'emoji', query: 'gr' }],
   [':smile:', null],
   [':smile: :gr', { type: 'emoji', query: 'gr' }],

@@ -32,7 +32,7 @@ export function findQuery(textBeforeCaret: string): SuggestionQuery | null {
   }
   const word = (type: SuggestionType) => {
     const text = afterLast(type)
-    return text === null || text.includes(' ') ? null : text
+    return text === null || /\s/.test(text) ? null : text
   }
 
   const username = afterLast('user')

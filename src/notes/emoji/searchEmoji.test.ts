@@ -14,6 +14,7 @@ it.each([
   ['cat', ['cat', 'cat_face', 'dog', 'big_cat_face', 'BlobCat']],
   [':CAT:', ['cat', 'cat_face', 'dog', 'big_cat_face', 'BlobCat']],
   ['face cat', ['big_cat_face', 'cat_face', 'dog']],
+  ['face　cat', ['big_cat_face', 'cat_face', 'dog']],
   ['friend', ['dog']],
   ['kit', ['BlobCat']],
   [':', []],

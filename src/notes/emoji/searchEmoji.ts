@@ -25,8 +25,8 @@ export function searchEmoji<Emoji extends { name: string }>(
   }
 
   addWhere(name => name === query)
-  if (query.includes(' ')) {
-    const words = query.split(' ')
+  const words = query.split(/\s/)
+  if (words.length > 1) {
     addWhere(name => words.every(word => name.includes(word)))
     addWhere((name, emoji) => words.every(word => name.includes(word) || hasKeyword(emoji, keyword => keyword.includes(word))))
   }
