@@ -4,10 +4,10 @@ import { loginWhileStarting, stripLoginId, switchAccountById } from '@/core/acco
 import { getAccounts } from '@/core/account/storedAccounts'
 import { takeWayBack } from '@/core/account/wayBack'
 import { isAPIError } from '@/core/api/request'
+import { discardWork, lostWith } from '@/core/drafts/unsaved'
 import { showToast } from '@/core/popups/dialogs'
 import { mainRouter } from '@/core/router/mainRouter'
 import { keepAsStored } from '@/core/storage'
-import { discardWork, lostWith } from '@/core/unsaved'
 import { i18n } from '@/locales/i18n'
 
 /** There people answer an app: whose address brought them doesn't choose for which account. */

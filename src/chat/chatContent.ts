@@ -1,9 +1,9 @@
 import type { DriveFile } from '@/core/api/records/drive'
 import type { MessagingMessage } from '@/core/api/records/messaging'
-import type { Sending } from '@/core/Unanswered'
+import type { Sending } from '@/core/drafts/Unanswered'
 import type { Attachment } from '@/drive/attachments'
 import { $i } from '@/core/account/account'
-import { isLater } from '@/core/Unanswered'
+import { isLater } from '@/core/drafts/Unanswered'
 import { attachable, filesOf, isComing } from '@/drive/attachments'
 
 /** A message as the server is asked for it. */

@@ -1,22 +1,22 @@
 import type { NoteContent } from './noteContent'
 import type { NoteDraftBody } from '@/core/api/endpoints/notes'
 import type { DriveFile } from '@/core/api/records/drive'
-import type { TakenDraft } from '@/core/DraftShelf'
-import type { Sending } from '@/core/Unanswered'
+import type { TakenDraft } from '@/core/drafts/DraftShelf'
+import type { Sending } from '@/core/drafts/Unanswered'
 import type { Attachment } from '@/drive/attachments'
 import { $i } from '@/core/account/account'
 import { apiRequest } from '@/core/api/request'
 import { serverNow } from '@/core/api/serverTime'
-import { DraftShelf, purposeOf } from '@/core/DraftShelf'
+import { DraftShelf, purposeOf } from '@/core/drafts/DraftShelf'
+import { OpenDraft } from '@/core/drafts/OpenDraft'
+import { findSent, Unanswered } from '@/core/drafts/Unanswered'
+import { holdWork } from '@/core/drafts/unsaved'
 import { inTime } from '@/core/inTime'
-import { OpenDraft } from '@/core/OpenDraft'
-import { findSent, Unanswered } from '@/core/Unanswered'
-import { holdWork } from '@/core/unsaved'
 import { attachable, attached, filesOf, isComing } from '@/drive/attachments'
 import { i18n } from '@/locales/i18n'
 import { filesForAccount } from './filesForAccount'
 import { rememberHashtags } from './hashtagHistory'
-import { isSame } from './noteBody'
+import { isSent } from './noteBody'
 import { credentialOf, rewrittenByPlugins, sendNote } from './sendNote'
 
 /** A note on its way. */
@@ -44,7 +44,13 @@ export function writtenIn({ text, cw, files, poll, quoteId }: NoteContent): stri
   return text.trim() || cw || fileIds.length || poll || quoteId ? JSON.stringify([text, cw, fileIds, poll, quoteId]) : ''
 }
 
-/** An unfinished note while a form shows it, or while something of it is still on its way. No other form has it meanwhile, in no window. */
+/**
+ * An unfinished note while a form shows it, or while something of it is still on its way. No other form has it meanwhile, in no window.
+ *
+ * A post takes these steps: `OvPostForm` fills `content` and calls `post`, which waits for the files. `findPosted` looks
+ * whether an earlier try has got there. If not, `sendAnew` lets plugins rewrite it, and `sendNote` asks for `notes/create`.
+ * Then `end` empties the draft. The note itself comes back by the stream, as everybody's do (`timeline/timelines.ts`).
+ */
 export class HeldDraft extends OpenDraft<StoredNote> {
   /** that of its latest form */
   content: NoteContent
@@ -164,7 +170,7 @@ export class HeldDraft extends OpenDraft<StoredNote> {
     const request = this.requestOf(content)
     for (const sent of this.unanswered.things.filter(sent => sent.request === request)) {
       const credential = await credentialOf(account)
-      const note = await findSent(sent, page => apiRequest('users/notes', { userId: (account ?? $i!).id, ...page }, credential), note => isSame(sent.body, note))
+      const note = await findSent(sent, page => apiRequest('users/notes', { userId: (account ?? $i!).id, ...page }, credential), note => isSent(sent.body, note))
       newestId = note?.id ?? newestId
       if (note)
         return sent.body

@@ -44,6 +44,6 @@ function traits({ text, cw, fileIds = [], poll, replyId, renoteId, channelId, vi
 }
 
 /** Whether a note of the server is the one that was sent. A direct one can have got further recipients there. */
-export function isSame(sent: NoteDraftBody, note: Note): boolean {
+export function isSent(sent: NoteDraftBody, note: Note): boolean {
   return traits(sent) === traits(note) && (sent.visibleUserIds ?? []).every(id => note.visibleUserIds?.includes(id))
 }

@@ -51,7 +51,7 @@ export interface NoteContent {
 }
 
 /** What a form begins with, from what it was opened for and the preferences. */
-export function firstContent({ reply, channel, mention, specified, ...props }: PostFormProps): NoteContent {
+export function initialContent({ reply, channel, mention, specified, ...props }: PostFormProps): NoteContent {
   const { rememberNoteVisibility, keepCw, visibility, localOnly, defaultNoteVisibility, defaultNoteLocalOnly } = $store.state
   const content: NoteContent = {
     text: mention ? `${mentionOf(mention)} ` : props.initialText ?? '',

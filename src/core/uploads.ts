@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { holdWork } from './unsaved'
+import { holdWork } from './drafts/unsaved'
 
 export interface UploadEntry {
   id: string

@@ -2,8 +2,8 @@ import { ref } from 'vue'
 import { $i } from '@/core/account/account'
 import { askToSignIn } from '@/core/account/requireSignIn'
 import { apiRequest } from '@/core/api/request'
+import { useUnsaved } from '@/core/drafts/unsaved'
 import { showAlert } from '@/core/popups/dialogs'
-import { useUnsaved } from '@/core/unsaved'
 
 /** What is being written for the chat beside a live picture. It goes out once, however often it's sent meanwhile, and stays if that fails. */
 export function useChatDraft(streamId: () => string | undefined, failureText: string) {

@@ -2,18 +2,18 @@ import type { StringStream } from '@codemirror/language'
 import { HighlightStyle, StreamLanguage, syntaxHighlighting } from '@codemirror/language'
 import { tags } from '@lezer/highlight'
 
-interface Place {
+interface TokenState {
   /** The quote of the text around it, which may go over several lines. */
   quote?: string
 }
 
-function readText(stream: StringStream, place: Place): string {
+function readText(stream: StringStream, state: TokenState): string {
   for (let character = stream.next(); character; character = stream.next()) {
-    if (character === '\\' && stream.peek() === place.quote) {
+    if (character === '\\' && stream.peek() === state.quote) {
       stream.next()
     }
-    else if (character === place.quote) {
-      place.quote = undefined
+    else if (character === state.quote) {
+      state.quote = undefined
       break
     }
   }
@@ -31,16 +31,16 @@ const patterns: [RegExp, string | null][] = [
   [/[^\w\s"`()[\]{},;]+/, 'operator'],
 ]
 
-const lumiScript = StreamLanguage.define<Place>({
+const lumiScript = StreamLanguage.define<TokenState>({
   startState: () => ({}),
-  token(stream, place) {
-    if (place.quote)
-      return readText(stream, place)
+  token(stream, state) {
+    if (state.quote)
+      return readText(stream, state)
     if (stream.eatSpace())
       return null
     if (stream.match(/["`]/)) {
-      place.quote = stream.current()
-      return readText(stream, place)
+      state.quote = stream.current()
+      return readText(stream, state)
     }
     const pattern = patterns.find(([pattern]) => stream.match(pattern))
     if (!pattern)

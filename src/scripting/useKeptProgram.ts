@@ -1,7 +1,7 @@
 import type { Ref } from 'vue'
 import { computed, onScopeDispose, ref } from 'vue'
-import { DraftShelf } from '@/core/DraftShelf'
-import { useDraft } from '@/core/OpenDraft'
+import { DraftShelf } from '@/core/drafts/DraftShelf'
+import { useDraft } from '@/core/drafts/OpenDraft'
 import { readStored, removeStored } from '@/core/storage'
 
 const programs = new DraftShelf<{ code: string }>('programs')

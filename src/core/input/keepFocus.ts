@@ -1,4 +1,4 @@
-interface Place {
+interface TreePlace {
   element: Element
   parent: Element
   /** among the children of its parent */
@@ -31,7 +31,7 @@ export function keepFocus(): void {
   document.addEventListener('input', event => writtenIn = event instanceof InputEvent ? event.target : null, true)
 
   let target = document.activeElement as HTMLElement
-  let places: Place[]
+  let places: TreePlace[]
   // Not all browsers say that the focus is lost when its element is taken out of the page.
   const observer = new MutationObserver(() => target.isConnected ? follow() : lose())
   function follow() {
@@ -60,8 +60,8 @@ export function keepFocus(): void {
 }
 
 /** Where it and all that is around it stand, from the inside out. */
-function placesAround(target: Element): Place[] {
-  const places: Place[] = []
+function placesAround(target: Element): TreePlace[] {
+  const places: TreePlace[] = []
   for (let element = target; element.parentElement; element = element.parentElement)
     places.push({ element, parent: element.parentElement, index: [...element.parentElement.children].indexOf(element) })
   return places
@@ -69,7 +69,7 @@ function placesAround(target: Element): Place[] {
 
 const isDrawn = (element: Element) => element.getClientRects().length > 0
 
-function bringBack(target: HTMLElement, places: Place[]): void {
+function bringBack(target: HTMLElement, places: TreePlace[]): void {
   if (document.activeElement !== document.body)
     return
   if (target.matches(':disabled'))
@@ -88,7 +88,7 @@ function bringBackWhenEnabled(target: HTMLElement): void {
 }
 
 /** What came in the place of something that has gone, or followed it, else what was before it. */
-function heirOf(places: Place[]): HTMLElement | undefined {
+function heirOf(places: TreePlace[]): HTMLElement | undefined {
   const { parent, index } = places.findLast(({ element }) => !isDrawn(element))!
   const siblings = [...parent.children]
   return siblings.slice(index).flatMap(stopsIn)[0] ?? siblings.slice(0, index).flatMap(stopsIn).at(-1)

@@ -1,8 +1,8 @@
 import type { ComponentInternalInstance } from 'vue'
 import type { DialogOptions } from './dialogOptions'
 import { i18n } from '@/locales/i18n'
+import { discardWork, lostWith, namesOf } from '../drafts/unsaved'
 import { plain } from '../text/plain'
-import { discardWork, lostWith, namesOf } from '../unsaved'
 import { askConfirm } from './dialogs'
 
 /** Whether the page, or a component with all that is in it, may go: people are asked when that would lose something. */

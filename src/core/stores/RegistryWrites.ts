@@ -1,9 +1,9 @@
 import { apiRequest, isAPIError } from '../api/request'
 import { canonicalJson } from '../canonicalJson'
+import { Unanswered } from '../drafts/Unanswered'
 import { isRecord } from '../isRecord'
 import { readStored, removeStored, writeStored } from '../storage'
 import { appStream } from '../stream/appStream'
-import { Unanswered } from '../Unanswered'
 
 /** How long an answered write waits for its echo. */
 const echoTimeout = 10_000

@@ -8,14 +8,14 @@ export function canToggleReaction(reaction: string): boolean {
   return $i !== null && !/@\w/.test(reaction)
 }
 
-interface Change {
+interface ReactionChange {
   pressed: string
   /** the own reaction once it's done */
   outcome: Promise<string | null>
 }
 
 /** By note, while the server hasn't answered. */
-const changes = new Map<string, Change>()
+const changes = new Map<string, ReactionChange>()
 
 /**
  * Takes the own reaction back, or puts this one in its place. Whoever presses the same twice means it once; another one

@@ -1,11 +1,11 @@
 import type { PageDocument, PageSettings } from '@/core/api/records/page'
 import { $i } from '@/core/account/account'
 import { apiRequest, isAPIError } from '@/core/api/request'
-import { Unanswered } from '@/core/Unanswered'
+import { Unanswered } from '@/core/drafts/Unanswered'
 import { readPageDocument } from '../readPageDocument'
 import { settingsOf, trimmed } from './pageSettings'
 
-export const holds = (page: PageDocument, settings: PageSettings): boolean => JSON.stringify(settingsOf(page)) === JSON.stringify(trimmed(settings))
+export const isSent = (settings: PageSettings, page: PageDocument): boolean => JSON.stringify(settingsOf(page)) === JSON.stringify(trimmed(settings))
 
 /** Sends what was edited to the server, and knows it again there when no answer came. */
 export class PageSender {
@@ -13,7 +13,7 @@ export class PageSender {
 
   /** Whether it was sent from here that the Page is as it is. */
   hasMade(page: PageDocument): boolean {
-    return this.unanswered.things.some(settings => holds(page, settings))
+    return this.unanswered.things.some(settings => isSent(settings, page))
   }
 
   async update(pageId: string, settings: PageSettings): Promise<void> {
@@ -29,7 +29,7 @@ export class PageSender {
       const namesake = isAPIError(error) && error.code === 'NAME_ALREADY_EXISTS' && await this.findOwn(settings.name)
       if (!namesake || !this.hasMade(namesake))
         throw error
-      if (holds(namesake, settings))
+      if (isSent(settings, namesake))
         return namesake
       await this.update(namesake.id, settings)
       return await this.findOwn(settings.name) ?? namesake

@@ -1,7 +1,7 @@
 import type { EditorAddress } from './useEditedPage'
 import type { PageSettings } from '@/core/api/records/page'
-import { DraftShelf } from '@/core/DraftShelf'
-import { OpenDraft } from '@/core/OpenDraft'
+import { DraftShelf } from '@/core/drafts/DraftShelf'
+import { OpenDraft } from '@/core/drafts/OpenDraft'
 
 /** What somebody has changed of a Page and the server doesn't have yet. */
 export interface PageDraft {
@@ -15,13 +15,13 @@ const drafts = new DraftShelf<PageDraft>('pageDrafts')
 const purposeOfPage = (pageId: string) => `edit/${pageId}`
 
 /** Drafts of one Page, of a new one, or of somebody's whose source is read. */
-function purposeOf({ initPageId, initUser, initPageName = '' }: EditorAddress) {
+function purposeOfEditor({ initPageId, initUser, initPageName = '' }: EditorAddress) {
   return initPageId ? purposeOfPage(initPageId) : initUser ? `source/${initUser}/${encodeURIComponent(initPageName)}` : 'new'
 }
 
 export class OpenPageDraft extends OpenDraft<PageDraft> {
   constructor(address: EditorAddress, changes: () => PageDraft | undefined) {
-    super(drafts, purposeOf(address), changes)
+    super(drafts, purposeOfEditor(address), changes)
   }
 
   /** Tells whether it's still as it was left. */

@@ -4,14 +4,14 @@ import { onBeforeUnmount, ref, shallowRef, watch } from 'vue'
 import { $i } from '@/core/account/account'
 import { apiRequest, isAPIError } from '@/core/api/request'
 import { requestDeletion } from '@/core/api/requestDeletion'
+import { useUnsaved } from '@/core/drafts/unsaved'
 import { askConfirm, askYesNo } from '@/core/popups/dialogs'
 import { usePageShown } from '@/core/router/pageMetadata'
-import { useUnsaved } from '@/core/unsaved'
 import { i18n } from '@/locales/i18n'
 import { tellChange } from '@/ui/lists/changes'
 import { readPageDocument } from '../readPageDocument'
 import { leavePageDraft, OpenPageDraft } from './pageDrafts'
-import { holds, PageSender } from './PageSender'
+import { isSent, PageSender } from './PageSender'
 import { newSettings, settingsOf, trimmed } from './pageSettings'
 
 /** What the editor was opened with: a Page's id, its address to read its source, or neither for a new one. */
@@ -86,7 +86,7 @@ export function useEditedPage(address: EditorAddress, { beginAnew }: {
   }
 
   async function beginWith(found: PageDraft | undefined): Promise<void> {
-    if (found && saved.value && holds(saved.value, found.settings)) {
+    if (found && saved.value && isSent(found.settings, saved.value)) {
       draft!.delete()
       return begin()
     }

@@ -6,9 +6,9 @@ import * as operations from './deck'
 import { isSame } from './joinDecks'
 import { mendDeck } from './mendDeck'
 
-type Change = (deck: Deck, id: string, other: string, fresh: string) => Deck
+type Operation = (deck: Deck, id: string, other: string, fresh: string) => Deck
 
-const changes: Change[] = [
+const changes: Operation[] = [
   (deck, _id, _other, fresh) => operations.addDeckColumn(deck, { id: fresh, type: 'widgets', name: fresh, width: 330 }),
   (deck, id, _other, fresh) => operations.addColumnWidget(deck, id, { id: fresh, name: 'memo', data: {} }),
   (deck, id) => operations.setColumnWidgets(deck, id, deck.columns.find(column => column.id === id)?.widgets?.slice(1) ?? []),

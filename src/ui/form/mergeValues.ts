@@ -6,7 +6,7 @@ const identityOf = (entry: unknown) => isRecord(entry) ? entry.id ?? JSON.string
 const identitiesIn = (value: unknown) => Array.isArray(value) ? value.map(identityOf) : identityOf(value)
 
 /** Whether a value was sent as it's saved now. Servers like to cut blanks off, and don't tell as much of a file everywhere. */
-export function isSaved(sent: unknown, saved: unknown): boolean {
+export function isSent(sent: unknown, saved: unknown): boolean {
   return isSameValue(identitiesIn(sent), identitiesIn(saved)) || (typeof sent === 'string' && typeof saved === 'string' && sent.trim() === saved.trim())
 }
 
@@ -16,12 +16,12 @@ export function isSaved(sent: unknown, saved: unknown): boolean {
  * changes of both. Nothing when both have changed the same: only people can tell whose they want.
  */
 export function mergeValues(own: readonly unknown[], mine: unknown, theirs: unknown, isList = false): { value: unknown } | undefined {
-  if (own.some(version => isSaved(version, theirs)))
+  if (own.some(version => isSent(version, theirs)))
     return { value: mine }
-  if (isSaved(mine, theirs))
+  if (isSent(mine, theirs))
     return { value: theirs }
   if (!isList)
-    return isSaved(own[0], mine) ? { value: theirs } : undefined
+    return isSent(own[0], mine) ? { value: theirs } : undefined
   const [here, there, ...versions] = [mine, theirs, ...own].map(value => new Set(entriesOf(value).map(identityOf)))
   // What was sent from here and isn't wanted any more was taken out here; what each version had, others have taken out.
   const kept = entriesOf(theirs).filter(entry => here!.has(identityOf(entry)) || !versions.some(version => version.has(identityOf(entry))))

@@ -1,11 +1,11 @@
 import type { Conversion } from './conversions'
 import type { FormField } from './formSchema'
 import { shallowReactive, watch } from 'vue'
+import { Unanswered } from '@/core/drafts/Unanswered'
 import { askYesNo } from '@/core/popups/dialogs'
-import { Unanswered } from '@/core/Unanswered'
 import { i18n } from '@/locales/i18n'
 import { isSameValue } from './conversions'
-import { isSaved, mergeValues } from './mergeValues'
+import { isSent, mergeValues } from './mergeValues'
 
 /** How a field of a form stands in the saved record. By itself it has the same name there, and the same value. */
 export interface SavedField {
@@ -75,7 +75,7 @@ export function useChanges(fields: Record<string, SavedField>, stored: () => obj
   /** Whether somebody else has saved a field since it was changed. */
   function isOvertaken(name: string): boolean {
     const saved = savedIn(name)
-    return changes.has(name) && !ownVersions(changes.get(name)!).some(version => isSaved(version, saved))
+    return changes.has(name) && !ownVersions(changes.get(name)!).some(version => isSent(version, saved))
   }
 
   // What is there has got there, and what others do from now on was made from it.

@@ -1,7 +1,7 @@
 import type { Ref, ShallowRef } from 'vue'
 import { nextTick, onBeforeUnmount, onMounted, shallowRef, watch } from 'vue'
+import { useTypedText } from '@/core/drafts/unsaved'
 import { takeFocus } from '@/core/input/keepFocus'
-import { useTypedText } from '@/core/unsaved'
 
 /** What all fields have in which people type. */
 export interface TypedFieldProps {

@@ -1,8 +1,8 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { defineComponent, h, KeepAlive, ref } from 'vue'
+import { hasUnsaved } from '@/core/drafts/unsaved'
 import { askYesNo } from '@/core/popups/dialogs'
-import { hasUnsaved } from '@/core/unsaved'
 import { inverted, lines } from './conversions'
 import { useForm } from './useForm'
 

@@ -1,17 +1,17 @@
 import type { FieldForm, FormField } from './formSchema'
 import type { Change, Press, SavedField } from './useChanges'
 import { computed, inject, onActivated, ref, shallowRef, watch } from 'vue'
-import { DraftShelf } from '@/core/DraftShelf'
-import { useDraft } from '@/core/OpenDraft'
+import { DraftShelf } from '@/core/drafts/DraftShelf'
+import { useDraft } from '@/core/drafts/OpenDraft'
+import { TabShelf } from '@/core/drafts/TabShelf'
+import { NewThing, Unanswered } from '@/core/drafts/Unanswered'
+import { ownFields, useUnsaved } from '@/core/drafts/unsaved'
 import { askConfirm, showAlert, showError } from '@/core/popups/dialogs'
-import { TabShelf } from '@/core/TabShelf'
 import { taskQueue } from '@/core/taskQueue'
-import { NewThing, Unanswered } from '@/core/Unanswered'
-import { ownFields, useUnsaved } from '@/core/unsaved'
 import { i18n } from '@/locales/i18n'
 import { pageIdentityKey } from '../surroundings'
 import { fieldForm } from './formSchema'
-import { isSaved } from './mergeValues'
+import { isSent } from './mergeValues'
 import { useChanges } from './useChanges'
 
 type Shown<Stored, Name, Field> = Field extends { convert: { show: (stored: any) => infer Value } } ? Value
@@ -146,7 +146,7 @@ export function useForm<Stored extends object, const Fields extends Record<strin
   const pressedIn = (press: Press, name: string) => name in press ? press[name] : savedIn(name)
 
   /** What an earlier press has made already, though its answer was lost. */
-  const findMade = (press: Press) => newThing.find(thing => names.every(name => isSaved(pressedIn(press, name), savedIn(name, thing))))
+  const findMade = (press: Press) => newThing.find(thing => names.every(name => isSent(pressedIn(press, name), savedIn(name, thing))))
 
   /**
    * Saves the fields as they stand now, changed or not; only those named, if a page saves them in groups. It may also send

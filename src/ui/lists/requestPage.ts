@@ -14,13 +14,13 @@ interface Page<Item> {
 export const pageSize = 30
 
 /** Where a page begins. */
-export interface Place { offset?: number, untilId?: string, sinceId?: string }
+export interface PageStart { offset?: number, untilId?: string, sinceId?: string }
 
 /** Only these stand in the order of time: the server puts others in where it likes. */
 const isOrdinary = (item: ListItem) => !item._featuredId_ && !item._prId_
 
 /** The page that follows on these items, which are the last of `count`. */
-export function placeBehind({ offsetMode, reversed, params }: PaginationOptions, items: readonly ListItem[], count: number): Place {
+export function placeBehind({ offsetMode, reversed, params }: PaginationOptions, items: readonly ListItem[], count: number): PageStart {
   if (offsetMode)
     return { offset: count }
   const id = (items.findLast(isOrdinary) ?? items.at(-1))?.id
@@ -28,10 +28,10 @@ export function placeBehind({ offsetMode, reversed, params }: PaginationOptions,
 }
 
 /** What stands directly above these items, oldest first. */
-export const placeAbove = (items: readonly ListItem[]): Place => ({ sinceId: (items.find(isOrdinary) ?? items[0])?.id })
+export const placeAbove = (items: readonly ListItem[]): PageStart => ({ sinceId: (items.find(isOrdinary) ?? items[0])?.id })
 
 /** Asks for a part of a list. */
-export async function requestPage<E extends PagedEndpoint>(options: PaginationOptions<E>, place: Place = {}, size = pageSize): Promise<Page<ItemOf<E>>> {
+export async function requestPage<E extends PagedEndpoint>(options: PaginationOptions<E>, place: PageStart = {}, size = pageSize): Promise<Page<ItemOf<E>>> {
   const params: Params<E> = { ...firstPageParams(options, size), ...place }
   return readPage(options, await apiRequest(options.endpoint, params), size)
 }

@@ -8,7 +8,7 @@ import { $store } from '@/core/stores/preferences'
 const timing = { duration: 700, easing: 'cubic-bezier(0.23, 1, 0.32, 1)' }
 
 /** What has happened to the rows since the last frame. */
-interface Change {
+interface RowChange {
   /** the upper edges of those that may have moved, as they were */
   places: Map<unknown, number>
   entered: Set<unknown>
@@ -19,7 +19,7 @@ interface Change {
  * Only rows in view are measured, so a long list costs no more than a short one.
  */
 export function animateRows(list: Readonly<ShallowRef<HTMLElement | null>>, groups: Ref<readonly ItemGroup<unknown>[]>, direction: () => 'up' | 'down') {
-  let change: Change | undefined
+  let change: RowChange | undefined
 
   watch(groups, (groups, before) => {
     if (!$store.state.animation || !list.value?.isConnected)
@@ -32,7 +32,7 @@ export function animateRows(list: Readonly<ShallowRef<HTMLElement | null>>, grou
   })
 
   /** The browser makes the layout once for each frame: whoever asks for it earlier makes it do that twice. */
-  function awaitLayout(list: HTMLElement): Change {
+  function awaitLayout(list: HTMLElement): RowChange {
     const stop = onResize(list, () => {
       stop()
       move(rowsInView(list), change!)
@@ -41,7 +41,7 @@ export function animateRows(list: Readonly<ShallowRef<HTMLElement | null>>, grou
     return { places: new Map(), entered: new Set() }
   }
 
-  function move(rows: [Element, number][], { places, entered }: Change) {
+  function move(rows: [Element, number][], { places, entered }: RowChange) {
     for (const [row, top] of rows) {
       const place = places.get(row) ?? top
       if (entered.has(row)) {

@@ -1,5 +1,5 @@
+import { hasUnsaved, useFieldsOfDialog } from '@/core/drafts/unsaved'
 import { mayLose } from '@/core/popups/mayLose'
-import { hasUnsaved, useFieldsOfDialog } from '@/core/unsaved'
 
 /** For a window or dialog that people close: they are asked first when something was typed in it. */
 export function useCarefulLeave() {

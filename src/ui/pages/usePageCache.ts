@@ -1,7 +1,7 @@
 import type { Component } from 'vue'
 import { computed, shallowReactive } from 'vue'
+import { hasUnsaved } from '@/core/drafts/unsaved'
 import { $store } from '@/core/stores/preferences'
-import { hasUnsaved } from '@/core/unsaved'
 import PageFrame from './PageFrame.vue'
 
 let lastName = 0

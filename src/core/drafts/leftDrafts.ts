@@ -1,5 +1,5 @@
-import { $i } from './account/account'
-import { storedKeys } from './storage'
+import { $i } from '../account/account'
+import { storedKeys } from '../storage'
 
 /** of the drafts that a tab keeps for itself (`TabShelf`) */
 export const tabPrefix = `tabDraft:${$i?.id}:`

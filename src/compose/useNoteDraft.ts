@@ -5,13 +5,13 @@ import { computed, onScopeDispose, shallowRef, watch } from 'vue'
 import { HeldDraft, writtenIn } from './HeldDraft'
 
 /** Forms for the same purpose go on with each other's drafts. */
-function purposeOf({ channel, renote, reply }: PostFormProps): string {
+function purposeOfForm({ channel, renote, reply }: PostFormProps): string {
   return (channel ? `channel:${channel.id}` : '')
     + (renote ? `renote:${renote.id}` : reply ? `reply:${reply.id}` : 'note')
 }
 
 /** Keeps what is being written until it is posted, whatever happens to the form. */
-export function useDraft(props: PostFormProps, content: NoteContent, bodyOf: (content: NoteContent) => NoteDraftBody) {
+export function useNoteDraft(props: PostFormProps, content: NoteContent, bodyOf: (content: NoteContent) => NoteDraftBody) {
   const draft = shallowRef<HeldDraft>()
   const started = start()
   watch(content, () => draft.value?.changed())
@@ -21,7 +21,7 @@ export function useDraft(props: PostFormProps, content: NoteContent, bodyOf: (co
   /** Fills the form with what was left unfinished. */
   async function start(): Promise<HeldDraft> {
     const { instant, mention, specified, initialText, initialFiles, initialNote } = props
-    const purpose = purposeOf(props)
+    const purpose = purposeOfForm(props)
     const given = initialNote ? '' : writtenIn(content)
     const { text } = content
     // People must see what they are sharing, and not what they once began.

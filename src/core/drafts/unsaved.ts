@@ -1,6 +1,6 @@
 import type { Component, ComponentInternalInstance, InjectionKey } from 'vue'
 import { getCurrentInstance, inject, onScopeDispose, provide } from 'vue'
-import { titleAround } from './router/pageMetadata'
+import { titleAround } from '../router/pageMetadata'
 
 /** Something that people have begun, and would have to begin again: a form's changes, a file on its way, a broadcast. */
 export interface Work {

@@ -32,11 +32,11 @@ function addFile(userId: string, name: string): DriveFile {
 /** A page loads all of the code anew. */
 async function loadPage() {
   vi.resetModules()
-  const [{ useDraft }, { firstContent }, { noteBody }] = await Promise.all([import('./useDraft'), import('./noteContent'), import('./noteBody')])
+  const [{ useNoteDraft }, { initialContent }, { noteBody }] = await Promise.all([import('./useNoteDraft'), import('./noteContent'), import('./noteBody')])
   return function openForm() {
     const scope = effectScope(true)
-    const content = shallowReactive(firstContent({}))
-    const draft = scope.run(() => useDraft({}, content, content => noteBody(content, { hashtags: '', namesPlatform: false })))!
+    const content = shallowReactive(initialContent({}))
+    const draft = scope.run(() => useNoteDraft({}, content, content => noteBody(content, { hashtags: '', namesPlatform: false })))!
     return { content, draft, close: () => scope.stop() }
   }
 }

@@ -1,4 +1,4 @@
-import { isAPIError } from './api/request'
+import { isAPIError } from '../api/request'
 
 /**
  * What has gone out from here, and nobody has said whether it got there: an answer can be lost though the server has done

@@ -1,8 +1,8 @@
 import type { TakenDraft } from './DraftShelf'
 import type { Shelf } from './OpenDraft'
-import { $i } from './account/account'
+import { $i } from '../account/account'
+import { isLeaver } from '../storage'
 import { tabPrefix } from './leftDrafts'
-import { isLeaver } from './storage'
 
 /**
  * What this tab changes of something that is saved. It outlives a reload, and a phone that drops the tab: weeks later it

@@ -1,7 +1,7 @@
 import type { Shelf } from './OpenDraft'
 import { i18n } from '@/locales/i18n'
-import { $i } from './account/account'
-import { readStored, removeStored, storedKeys, storeOrTell } from './storage'
+import { $i } from '../account/account'
+import { readStored, removeStored, storedKeys, storeOrTell } from '../storage'
 import { holdWork } from './unsaved'
 
 /** What people know each kind by. Forms say so themselves. */
