@@ -126,6 +126,25 @@ test.describe('a lost connection', () => {
     await expect.poll(() => page.evaluate(() => JSON.parse(localStorage.getItem(`accountNews:${JSON.parse(localStorage.getItem('account')!).id}`)!).hasUnreadNotification)).toBe(true)
   })
 
+  test('is found out when the device wakes, though nobody has told', async ({ instance, signIn }) => {
+    const page = await signIn('amy')
+    await page.clock.install()
+    let forget = () => {}
+    await page.routeWebSocket(/streaming/, (socket) => {
+      let isForgotten = false
+      forget = () => void (isForgotten = true)
+      socket.connectToServer().onMessage(message => isForgotten || socket.send(message))
+    })
+    instance.addNote({ by: 'amy', text: 'Out of the pocket' })
+    await page.reload()
+    const like = page.getByRole('button', { name: 'Like' })
+    await expect(like).toBeVisible()
+    forget()
+    await page.clock.fastForward('30:00')
+    await like.click()
+    await expect(page.getByRole('button', { name: 'Take back reaction' })).toBeVisible()
+  })
+
   test('reloads a page that nobody has touched, and not again soon', async ({ instance, signIn }) => {
     const page = await signIn('amy', { preferences: { serverDisconnectedBehavior: undefined } })
     const connections = () => instance.frames.filter(({ type }) => type === 'connect').length

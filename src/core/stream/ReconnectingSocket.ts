@@ -11,6 +11,9 @@ const shortestWait = 1
 const longestWait = 10_000
 /** How long a connection has to last before its loss counts as a new one. */
 const stableAfter = 5000
+const watchPeriod = 2000
+/** A timer that hasn't run for so long has slept with the device. Behind other windows it runs once a minute. */
+const sleepTime = 2 * 60 * 1000
 
 /** A WebSocket that comes back by itself. What is sent while it's away waits, and goes out in order. */
 export class ReconnectingSocket extends EventEmitter<SocketEvents> {
@@ -19,10 +22,12 @@ export class ReconnectingSocket extends EventEmitter<SocketEvents> {
   private wait = shortestWait
   private openedAt = Infinity
   private retryTimer?: ReturnType<typeof setTimeout>
-  private closedForGood = false
+  private lastWatch = Date.now()
+  private readonly watch: ReturnType<typeof setInterval>
 
   constructor(private readonly address: string, private readonly Socket: typeof WebSocket) {
     super()
+    this.watch = setInterval(() => this.mindSleep(), watchPeriod)
     this.connect()
     addEventListener('online', this.retryNow)
   }
@@ -35,10 +40,10 @@ export class ReconnectingSocket extends EventEmitter<SocketEvents> {
   }
 
   close(): void {
-    this.closedForGood = true
+    clearInterval(this.watch)
     removeEventListener('online', this.retryNow)
+    this.lose()
     clearTimeout(this.retryTimer)
-    this.socket.close()
   }
 
   private connect(): void {
@@ -50,16 +55,29 @@ export class ReconnectingSocket extends EventEmitter<SocketEvents> {
       this.emit('open')
     }
     socket.onmessage = event => this.emit('message', event.data)
-    socket.onclose = () => {
-      if (Date.now() - this.openedAt > stableAfter)
-        this.wait = shortestWait
-      this.openedAt = Infinity
-      if (!this.closedForGood)
-        this.retryTimer = setTimeout(() => this.connect(), this.wait)
-      // Longer and longer, also while the server takes connections only to drop them; not all clients in step.
-      this.wait = Math.min(this.wait * (3 + 2 * Math.random()), longestWait)
-      this.emit('close')
-    }
+    socket.onclose = () => this.lose()
+  }
+
+  private lose(): void {
+    // Of a dead connection the browser may tell much later, when there's another.
+    this.socket.onopen = this.socket.onmessage = this.socket.onclose = null
+    this.socket.close()
+    if (Date.now() - this.openedAt > stableAfter)
+      this.wait = shortestWait
+    this.openedAt = Infinity
+    clearTimeout(this.retryTimer)
+    this.retryTimer = setTimeout(() => this.connect(), this.wait)
+    // Longer and longer, also while the server takes connections only to drop them; not all clients in step.
+    this.wait = Math.min(this.wait * (3 + 2 * Math.random()), longestWait)
+    this.emit('close')
+  }
+
+  /** While the device sleeps, networks drop connections without a word. */
+  private mindSleep(): void {
+    const now = Date.now()
+    if (now - this.lastWatch > sleepTime)
+      this.lose()
+    this.lastWatch = now
   }
 
   private readonly retryNow = (): void => {

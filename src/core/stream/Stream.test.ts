@@ -8,7 +8,7 @@ class FakeSocket {
   readyState = 0
   sent: unknown[] = []
   onopen?: () => void
-  onclose?: () => void
+  onclose?: (() => void) | null
   onmessage?: (event: { data: string }) => void
 
   constructor(readonly address: string) {
@@ -26,7 +26,7 @@ class FakeSocket {
 
   close() {
     this.readyState = 3
-    this.onclose!()
+    this.onclose?.()
   }
 
   receive(id: string, type: string, body?: unknown) {
@@ -106,6 +106,27 @@ it('announces every channel once on a new socket, also one that was opened in be
     { type: 'ch', body: { id: '2', type: 'typing', body: { group: 'x' } } },
     connect('main', '1'),
   ])
+})
+
+it('takes a connection for lost that the device has slept through, and no other', () => {
+  FakeSocket.current.open()
+  stream.useChannel('main')
+  const heard = vi.fn()
+  for (const event of ['_disconnected_', '_reconnected_'] as const)
+    stream.on(event, () => heard(event))
+  const first = FakeSocket.current
+  vi.advanceTimersByTime(60 * 60 * 1000)
+  // Behind other windows timers run once a minute.
+  vi.setSystemTime(Date.now() + 60_000)
+  vi.advanceTimersByTime(5000)
+  expect(FakeSocket.current).toBe(first)
+
+  vi.setSystemTime(Date.now() + 30 * 60 * 1000)
+  vi.advanceTimersByTime(5000)
+  expect(FakeSocket.current).not.toBe(first)
+  FakeSocket.current.open()
+  expect(sent()).toEqual([connect('main', '1')])
+  expect(heard.mock.calls).toEqual([['_disconnected_'], ['_reconnected_']])
 })
 
 it('leaves a server in peace that drops every connection', () => {
