@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test'
 import { expect, test } from './fixture'
 
 test('notes are read, entered and left with the keys, and a page gives back the place on it', async ({ instance, signIn }) => {
@@ -237,4 +238,39 @@ test('what has lain over the page leaves the keyboard where it was', async ({ in
   await page.getByRole('dialog').getByRole('button', { name: 'OK' }).press('Enter')
   await expect(description).toHaveValue('By the river')
   await expect(page.getByLabel('Instance name')).toBeFocused()
+})
+
+test('what lies over the page keeps its keys', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'ben' })
+  instance.addNote({ by: 'ben', text: 'hello' })
+  const page = await signIn('amy')
+  const card = page.locator('[data-note-id]', { hasText: 'hello' })
+  const form = page.getByRole('dialog')
+
+  async function typeAfter(button: Locator, opened: Locator) {
+    await button.press('Enter')
+    await expect(opened).toBeVisible()
+    // "t" would lead to the note, and "e" react to it.
+    await page.keyboard.type('tea')
+    await expect(page.locator('main :focus')).toHaveCount(0)
+  }
+  await typeAfter(card.getByRole('button', { name: 'More!' }), page.getByRole('menu'))
+  await page.keyboard.press('Escape')
+  await typeAfter(page.getByRole('button', { name: 'Pruff', exact: true }), form)
+  await form.getByRole('button', { name: 'Poll' }).press('Enter')
+  await typeAfter(form.getByRole('button', { name: 'Add' }), form.getByPlaceholder('Choice 3'))
+  await typeAfter(form.getByRole('button', { name: /^Visi/ }), page.getByRole('radiogroup'))
+  await expect(page.getByPlaceholder('Search')).toHaveCount(0)
+})
+
+test('"t" leads to the newest note, also when some wait above', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'ben' })
+  for (let number = 1; number <= 20; number++)
+    instance.addNote({ by: 'ben', text: `Number ${number}.` })
+  const page = await signIn('amy')
+  await page.getByText('Number 12.').scrollIntoViewIfNeeded()
+  instance.addNote({ by: 'ben', text: 'Breaking news' })
+  await expect(page.getByRole('button', { name: 'There are new pruffs!' })).toBeVisible()
+  await page.keyboard.press('t')
+  await expect(page.locator('[data-note-id]:focus')).toContainText('Breaking news')
 })

@@ -1,7 +1,7 @@
 import type { Keymap } from '@/core/input/hotkeys'
 import { openPostFormDialog } from '@/compose/openPostFormDialog'
 import { $i } from '@/core/account/account'
-import { makeHotkeyHandler } from '@/core/input/hotkeys'
+import { listenToHotkeys } from '@/core/input/hotkeys'
 import { $store } from '@/core/stores/preferences'
 import { chooseDarkMode } from '@/themes/chosenTheme'
 
@@ -12,10 +12,5 @@ export function bindHotkeys(): void {
   }
   if ($i)
     keymap['p|n'] = () => openPostFormDialog()
-  const handle = makeHotkeyHandler(keymap)
-  document.addEventListener('keydown', (event) => {
-    // A letter pressed in a dialog or a menu mustn't open something else.
-    if (!(event.target instanceof Element && event.target.closest('[aria-modal="true"], [role="menu"]')))
-      handle(event)
-  })
+  listenToHotkeys(keymap)
 }

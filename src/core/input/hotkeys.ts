@@ -1,4 +1,5 @@
 import { isPopupComing } from '../popups/popupLayer'
+import { isCovered } from './openModals'
 
 /**
  * From key patterns to what they do, tried in order. Patterns: `d`, `p|n`, `up|k|shift+tab`;
@@ -44,6 +45,14 @@ export function makeHotkeyHandler(keymap: Keymap): (event: KeyboardEvent) => voi
   }
 }
 
+/** Gives the keys to the place wherever the focus is, but none that are pressed in what lies over it. */
+export function listenToHotkeys(keymap: Keymap, place: Element = document.body): () => void {
+  const handle = makeHotkeyHandler(keymap)
+  const onKeydown = (event: KeyboardEvent) => isCovered(place) || handle(event)
+  document.addEventListener('keydown', onKeydown)
+  return () => document.removeEventListener('keydown', onKeydown)
+}
+
 function parseAlternative(text: string): Alternative {
   const parts = text.split('+').map(part => part.trim().toLowerCase())
   const key = parts.filter(part => !modifiers.includes(part)).at(-1)
@@ -67,6 +76,9 @@ function matches({ codes, ctrl, alt, shift }: Alternative, event: KeyboardEvent)
   return codes.includes(event.code.toLowerCase())
     && event.ctrlKey === ctrl && event.altKey === alt && event.shiftKey === shift
 }
+
+/** Whether the key writes something where there is a field for it. */
+export const isLetter = ({ key, ctrlKey, metaKey }: KeyboardEvent): boolean => key.length === 1 && !ctrlKey && !metaKey
 
 const typelessInputs = new Set(['button', 'checkbox', 'color', 'file', 'image', 'radio', 'range', 'reset', 'submit'])
 

@@ -1,3 +1,5 @@
+import { isCovered } from './openModals'
+
 interface TreePlace {
   element: Element
   parent: Element
@@ -119,8 +121,7 @@ export function takeFocus(element: HTMLElement | null | undefined, options?: Foc
 
 /** For what people have waited for: it gets the focus only if nobody has it by now, and scrolls nothing. */
 export function takeFreeFocus(element: HTMLElement | null | undefined): void {
-  const modal = [...document.querySelectorAll('[aria-modal="true"]:not([inert] *)')].at(-1)
   const holder = document.activeElement
-  if (element && holder?.matches('body, main, [role="dialog"]') && holder.contains(element) && (!modal || modal.contains(element)))
+  if (element && holder?.matches('body, main, [role="dialog"]') && holder.contains(element) && !isCovered(element))
     element.focus({ preventScroll: true })
 }

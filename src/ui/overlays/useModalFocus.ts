@@ -1,21 +1,10 @@
 import type { Ref } from 'vue'
+import type { Origin } from '@/core/input/openModals'
 import { watch } from 'vue'
-import { isTyping, takesText } from '@/core/input/hotkeys'
+import { isLetter, isTyping, takesText } from '@/core/input/hotkeys'
 import { rememberFocus, stopsIn, takeFocus } from '@/core/input/keepFocus'
+import { openModals } from '@/core/input/openModals'
 import { layOverPage } from '@/core/router/layers'
-
-interface Origin {
-  giveFocusBack: () => void
-  /** in which people could write */
-  field?: HTMLElement
-}
-
-interface OpenModal extends Origin {
-  content: Readonly<Ref<HTMLElement | null>>
-}
-
-// The keys concern the modal on top, not those under it.
-const openModals: OpenModal[] = []
 
 /** While the modal is shown, the focus is in it, Tab goes round, and Back means it as Escape does; then the focus returns to where it was. */
 export function useModalFocus(content: Readonly<Ref<HTMLElement | null>>, isShown: () => boolean, onEscape: () => void, { onBack = onEscape, takesBack = isShown }: {
@@ -29,7 +18,7 @@ export function useModalFocus(content: Readonly<Ref<HTMLElement | null>>, isShow
       onCleanup(layOverPage(onBack))
   }, { immediate: true })
 
-  let modal: OpenModal
+  let modal: typeof openModals[number]
 
   watch(isShown, (shown, _, onCleanup) => {
     if (!shown)
@@ -94,10 +83,9 @@ function letWrite(field: HTMLElement, dialog: HTMLElement): () => void {
         dialog.focus({ preventScroll: true })
     }, pause)
   }
-  function onKeydown({ key, ctrlKey, metaKey }: KeyboardEvent) {
-    const isLetter = key.length === 1 && !ctrlKey && !metaKey
+  function onKeydown(event: KeyboardEvent) {
     // A blank may be meant for a button.
-    if (isLetter && isFocusWithin(dialog) && !isTyping() && (key !== ' ' || document.activeElement === dialog))
+    if (isLetter(event) && isFocusWithin(dialog) && !isTyping() && (event.key !== ' ' || document.activeElement === dialog))
       field.focus({ preventScroll: true })
     wait()
   }
