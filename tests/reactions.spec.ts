@@ -70,3 +70,21 @@ test('another reaction, pressed while the first is on its way, takes its place',
   await expect(amy.getByRole('button', { name: '🎉' })).toHaveText(/2/)
   await expect(amy.getByRole('button', { name: '😆' })).toHaveText(/1/)
 })
+
+test('where nobody says whether a reaction got there, its note asks, and no other one', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  const notes = Array.from({ length: 6 }, (_, index) => instance.addNote({ by: 'bob', text: `Note ${index}.` }))
+  const amy = await signIn('amy')
+  const card = amy.locator('article').filter({ hasText: 'Note 4.' })
+  await amy.route('**/api/notes/reactions/create', route => route.abort())
+  await card.getByRole('button', { name: 'Like' }).click()
+  const asked = instance.requests.length
+  await instance.act('bob', 'notes/reactions/create', { noteId: notes[4]!.id, reaction: '🎉' })
+  await amy.getByRole('button', { name: 'Got it!' }).click()
+  const shown = () => instance.requests.slice(asked).filter(({ endpoint }) => endpoint === 'notes/show').map(({ body }) => body.noteId)
+  await expect.poll(shown).not.toHaveLength(0)
+  await amy.unroute('**/api/notes/reactions/create')
+  await card.getByRole('button', { name: 'Like' }).click()
+  await expect(card.getByRole('button', { name: '⭐' })).toBeVisible()
+  expect(shown()).toEqual([notes[4]!.id])
+})

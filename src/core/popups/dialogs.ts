@@ -36,18 +36,26 @@ export async function showAlert(options: DialogOptions): Promise<void> {
 
 /** The errors that are being read, by what they say. */
 const errors = new Map<string, Promise<void>>()
+/** What looks then whether it got there nevertheless. */
+const looks = new Set<() => unknown>()
+const lookEverywhere = (): unknown => globalEvents.emit('answerLost')
 
-/** Says what went wrong, once for all that fails alike meanwhile. Whoever has to sign in again can do so at once. */
-export function showError(error: unknown, options: DialogOptions = {}): Promise<void> {
+/**
+ * Says what went wrong, once for all that fails alike meanwhile. Whoever has to sign in again can do so at once.
+ * Where nobody has told whether it got there, all that's shown is asked for again, unless the caller knows what it concerns.
+ */
+export function showError(error: unknown, options: DialogOptions = {}, look = lookEverywhere): Promise<void> {
   console.error(error)
   if (isSignedOut(error))
     return import('../account/accountEntries').then(({ renewSignIn }) => renewSignIn(error))
   const alert = { type: 'error', text: plain(errorText(error)), ...options } as const
   const key = JSON.stringify(alert)
+  if (!isAPIError(error))
+    looks.add(look)
   const reading = errors.get(key) ?? showAlert(alert).finally(() => {
     errors.delete(key)
-    if (!isAPIError(error))
-      globalEvents.emit('answerLost')
+    looks.forEach(look => look())
+    looks.clear()
   })
   errors.set(key, reading)
   return reading

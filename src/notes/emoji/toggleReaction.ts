@@ -2,6 +2,7 @@ import type { Note } from '@/core/api/records/note'
 import { $i } from '@/core/account/account'
 import { apiRequest } from '@/core/api/request'
 import { showError } from '@/core/popups/dialogs'
+import { bringUpToDate } from '../card/live/useNoteCapture'
 
 /** Custom emoji of other instances can't be given from here; the own ones are listed as `:name@.:`. */
 export function canToggleReaction(reaction: string): boolean {
@@ -20,7 +21,7 @@ const changes = new Map<string, ReactionChange>()
 /**
  * Takes the own reaction back, or puts this one in its place. Whoever presses the same twice means it once; another one
  * follows when the server has answered.
- * Counts don't change here: they follow the server's event, on every device alike.
+ * Counts don't change here: they follow the server's event, on every device alike (`useNoteCapture`).
  */
 export async function toggleReaction({ id: noteId, myReaction = null }: Note, reaction: string): Promise<void> {
   const earlier = changes.get(noteId)
@@ -47,7 +48,7 @@ async function send(noteId: string, reaction: string, earlier: Promise<string | 
     }
   }
   catch (error) {
-    showError(error)
+    showError(error, {}, () => bringUpToDate(noteId))
   }
   return own
 }

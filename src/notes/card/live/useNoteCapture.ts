@@ -129,7 +129,6 @@ function askForMissed(): void {
   }))
 }
 appStream.on('_reconnected_', askForMissed)
-globalEvents.on('answerLost', askForMissed)
 globalEvents.on('listKept', askForMissed)
 
 function listen(): void {
