@@ -88,3 +88,22 @@ it.each([
   await refresh()
   expect(record.value?.name).toBe(shown)
 })
+
+it('looks again until somebody answers, though not once the page is about something else', async () => {
+  vi.useFakeTimers()
+  const ask = vi.fn(async (asked: string) => asked)
+  const { record, refresh } = scope.run(() => usePageRecord(() => id.value, ask))!
+  await flushPromises()
+  ask.mockRejectedValueOnce(new Error('offline')).mockRejectedValueOnce(new Error('busy')).mockResolvedValueOnce('A')
+  await refresh()
+  expect(record.value).toBe('a')
+  await vi.runAllTimersAsync()
+  expect(record.value).toBe('A')
+
+  ask.mockRejectedValueOnce(new Error('offline'))
+  await refresh()
+  id.value = 'b'
+  await vi.runAllTimersAsync()
+  expect(ask.mock.calls.map(([asked]) => asked)).toEqual(['a', 'a', 'a', 'a', 'a', 'b'])
+  vi.useRealTimers()
+})

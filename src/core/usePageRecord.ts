@@ -1,6 +1,7 @@
 import type { ShallowRef } from 'vue'
 import { shallowRef, watch } from 'vue'
 import { isRefusedForGood } from './api/request'
+import { retryPause } from './retryPause'
 import { onDoubt } from './router/onReturn'
 import { useRuns } from './useRuns'
 
@@ -12,7 +13,7 @@ interface PageRecord<Item> {
   /** why the last try failed */
   failure: Readonly<ShallowRef<unknown>>
   load: () => Promise<void>
-  /** Looks whether it's still true, and leaves it on the screen meanwhile. */
+  /** Looks whether it's still true, and leaves it on the screen meanwhile. Settles after the first try. */
   refresh: () => Promise<void>
 }
 
@@ -51,8 +52,10 @@ export function usePageRecord<Item, Id = string>(id: () => Id | undefined, ask: 
 
   async function refresh() {
     const [asked, shown] = [id(), record.value]
-    if (!asked || !shown)
-      return load()
+    return asked && shown ? look(asked, shown) : load()
+  }
+
+  async function look(asked: Id, shown: Item, failures = 0) {
     const isLate = runs.begin()
     // What somebody has changed meanwhile is newer.
     const isOld = () => isLate() || record.value !== shown
@@ -63,9 +66,14 @@ export function usePageRecord<Item, Id = string>(id: () => Id | undefined, ask: 
         record.value = answer
     }
     catch (error) {
-      // It's gone, or not for this account any more. Otherwise the old state is still worth reading.
-      if (isRefusedForGood(error) && !isOld())
-        fail(error)
+      if (isOld())
+        return
+      // It's gone, or not for this account any more.
+      if (isRefusedForGood(error))
+        return fail(error)
+      // Otherwise the old state is still worth reading, until the server can say more.
+      failures++
+      setTimeout(() => isOld() || look(asked, shown, failures), retryPause(failures))
     }
   }
 
