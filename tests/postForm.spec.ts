@@ -530,6 +530,36 @@ test('an empty form leaves nothing behind: no visibility, no recipient and no au
   expect(instance.world.db.notes.find(({ text }) => text === 'Good morning, world')).toMatchObject({ userId: user.id, visibility: 'followers' })
 })
 
+test('a form in the page says who sees its note as people have chosen it since, unless it\'s begun', async ({ instance, signIn }) => {
+  const page = await signIn('amy', { preferences: { showFixedPostForm: true } })
+  const set = (key: string, value: unknown) => instance.act('amy', 'i/registry/set', { scope: ['client', 'base'], key, value })
+  const field = page.getByRole('main').locator('textarea')
+  const visibility = page.getByRole('main').getByRole('button', { name: /^Visi/ })
+  await expect(visibility).toHaveAccessibleName(/Public/)
+  await page.getByRole('link', { name: 'Settings' }).click()
+  await page.getByRole('link', { name: 'Privacy' }).click()
+  await page.getByRole('button', { name: /^Default visibility/ }).click()
+  await page.getByRole('main').getByRole('combobox').last().press('Enter')
+  await page.getByRole('menuitem', { name: 'Followers' }).click()
+  await page.getByRole('link', { name: 'Timeline' }).click()
+  await expect(visibility).toHaveAccessibleName(/Followers/)
+
+  await field.fill('For you')
+  await set('defaultNoteVisibility', 'home')
+  await expect(visibility).toHaveAccessibleName(/Followers/)
+  await field.press('Control+Enter')
+  await expect(visibility).toHaveAccessibleName(/Home/)
+  expect(sent(instance)).toEqual([expect.objectContaining({ text: 'For you', visibility: 'followers' })])
+
+  await set('rememberNoteVisibility', true)
+  await expect(visibility).toHaveAccessibleName(/Public/)
+  await write(page, '')
+  await form(page).getByRole('button', { name: /^Visi/ }).click()
+  await page.getByRole('radio', { name: /^Followers/ }).click()
+  await form(page).getByRole('button', { name: 'Cancel' }).click()
+  await expect(visibility).toHaveAccessibleName(/Followers/)
+})
+
 test('a direct note keeps its recipients, and isn\'t sent without any', async ({ instance, signIn }) => {
   const bob = instance.addUser({ username: 'bob' }).user
   const page = await signIn('amy')

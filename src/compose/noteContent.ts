@@ -50,15 +50,23 @@ export interface NoteContent {
   account: UserLite | null
 }
 
+/** Who sees a note, unless people or its form say something else. */
+function usualAudience() {
+  const { rememberNoteVisibility, visibility, localOnly, defaultNoteVisibility, defaultNoteLocalOnly } = $store.reactiveState
+  return rememberNoteVisibility.value
+    ? { visibility: visibility.value, localOnly: localOnly.value }
+    : { visibility: defaultNoteVisibility.value, localOnly: defaultNoteLocalOnly.value }
+}
+
 /** What a form begins with, from what it was opened for and the preferences. */
 export function initialContent({ reply, channel, mention, specified, ...props }: PostFormProps): NoteContent {
-  const { rememberNoteVisibility, keepCw, visibility, localOnly, defaultNoteVisibility, defaultNoteLocalOnly } = $store.state
+  const usual = usualAudience()
   const content: NoteContent = {
     text: mention ? `${mentionOf(mention)} ` : props.initialText ?? '',
     useCw: false,
     cw: null,
-    visibility: props.initialVisibility ?? (rememberNoteVisibility ? visibility : defaultNoteVisibility),
-    localOnly: props.initialLocalOnly ?? (rememberNoteVisibility ? localOnly : defaultNoteLocalOnly),
+    visibility: props.initialVisibility ?? usual.visibility,
+    localOnly: props.initialLocalOnly ?? usual.localOnly,
     files: (props.initialFiles ?? []).map(attached),
     poll: null,
     recipients: [],
@@ -71,7 +79,7 @@ export function initialContent({ reply, channel, mention, specified, ...props }:
     content.visibility = reply.visibility
   if (specified)
     content.visibility = 'specified'
-  if (keepCw && reply?.cw)
+  if ($store.state.keepCw && reply?.cw)
     Object.assign(content, { useCw: true, cw: reply.cw })
   return { ...content, ...props.initialNote && contentOf(props.initialNote) }
 }
