@@ -93,7 +93,8 @@ export function provideBubbleActions(actions: Pick<BubbleActions, 'reply' | 'rea
       if (!isLongPress && !isInBar(target))
         hide()
     },
-    touchcancel: endTouch,
+    // Also when the finger begins to scroll: touches don't tell of that.
+    pointercancel: endTouch,
   }
 }
 
