@@ -1,5 +1,10 @@
+import { deviceKind } from './deviceKind'
+
 /** Whoever has touched nothing for so long may be elsewhere. */
 const patience = 5 * 60 * 1000
+
+/** A phone shows one window at a time, and may say that it has the focus only once it's touched. */
+const isInFront = (): boolean => document.hasFocus() || (deviceKind !== 'desktop' && document.visibilityState === 'visible')
 
 const storedKey = 'lastUse'
 let lastUse = firstUse()
@@ -11,13 +16,13 @@ function firstUse(): number {
   const [navigation] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
   if (earlier && (!navigation || navigation.type === 'reload'))
     return Number(earlier)
-  return document.hasFocus() ? Date.now() : 0
+  return isInFront() ? Date.now() : 0
 }
 
 const waiting = new Set<() => void>()
 
 /** Whether somebody can be thought to look at the window. */
-export const isAttended = (): boolean => document.hasFocus() && Date.now() - lastUse < patience
+export const isAttended = (): boolean => isInFront() && Date.now() - lastUse < patience
 
 export const isUsedSince = (time: number): boolean => lastUse >= time
 
@@ -32,7 +37,7 @@ export function whenAttended(callback: () => void): () => void {
 
 function noteUse(): void {
   // The pointer also passes over windows on its way to another.
-  if (!document.hasFocus())
+  if (!isInFront())
     return
   lastUse = Date.now()
   if (!waiting.size)
@@ -45,3 +50,4 @@ for (const event of ['keydown', 'pointerdown', 'pointermove', 'wheel'])
   window.addEventListener(event, noteUse, { passive: true, capture: true })
 // That of the window alone: elements get it from the client, too.
 window.addEventListener('focus', noteUse)
+document.addEventListener('visibilitychange', noteUse)
