@@ -1,8 +1,13 @@
+import { ref } from 'vue'
 import { i18n, wordLocale } from '@/locales/i18n'
 
 const minute = 60_000
 const hour = 60 * minute
 const day = 24 * hour
+
+/** Whatever is drawn by it goes on by itself. */
+const clock = ref(Date.now())
+setInterval(() => clock.value = Date.now(), minute)
 
 // Made once: a formatter takes longer than a hundred of its texts.
 const formatters = new Map<string, Intl.DateTimeFormat>()
@@ -18,13 +23,13 @@ function format(date: Date, options: Intl.DateTimeFormatOptions, locale?: string
 export const clockTime = (time: string) => format(new Date(time), { hour: 'numeric', minute: '2-digit', hour12: true })
 
 /** How long ago, in as few letters as can be: `now`, `5m`, `3h`, `2d`, and then the date. */
-export function shortAge(time: string, now = Date.now()): string {
+export function shortAge(time: string, now = clock.value): string {
   const date = new Date(time)
   return shortSpan(now - date.getTime(), i18n.ts._messaging.now) ?? format(date, { month: 'short', day: 'numeric' }, wordLocale())
 }
 
 /** When somebody was last here. */
-export function activityText(time: string | undefined, now = Date.now()): string {
+export function activityText(time: string | undefined, now = clock.value): string {
   const span = time && shortSpan(now - Date.parse(time), '')
   return span === '' ? i18n.ts._messaging.activeNow : span ? i18n.t('_messaging.activeAgo', { time: span }) : i18n.ts.offline
 }
@@ -46,7 +51,7 @@ export function dayOf(time: string | number): number {
 }
 
 /** What a day is called, given its midnight. Some days have 23 hours, some 25. */
-export function dayLabel(midnight: number, now = Date.now()): string {
+export function dayLabel(midnight: number, now = clock.value): string {
   const date = new Date(midnight)
   const days = Math.round((dayOf(now) - midnight) / day)
   // A server's clock may be a little ahead.
