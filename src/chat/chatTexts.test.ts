@@ -81,5 +81,5 @@ it('follows reactions, each counted as the server says', () => {
   const [given] = withNews([message], { type: 'reaction', body: news })
   expect(given).toMatchObject({ reactionCounts: { '👍': 2, '🎉': 1 }, userReactions: ['🎉'] })
   const [taken] = withNews([given!], { type: 'reactionRemoved', body: { ...news, reactionCounts: {} } })
-  expect(taken).toMatchObject({ reactionCounts: { '👍': 2, '🎉': 1 }, userReactions: [] })
+  expect(taken).toMatchObject({ reactionCounts: { '👍': 2, '🎉': 0 }, userReactions: [] })
 })

@@ -6,8 +6,6 @@ export type MessageNews
     | { type: 'read', body: string | string[] }
     | { type: 'deleted', body: string }
     | { type: 'reaction' | 'reactionRemoved', body: MessageReaction & { isMine: boolean } }
-  /** the answer to one's own reaction, which has all counts */
-    | { type: 'reacted', body: { messageId: string, reactionCounts: Record<string, number>, reaction: string, userReacted: boolean } }
 
 type Messages = readonly MessagingMessage[]
 
@@ -36,14 +34,9 @@ export function withNews(messages: Messages, { type, body }: MessageNews): Messa
     case 'reactionRemoved':
       return changed(messages, body.messageId, message => ({
         ...message,
-        reactionCounts: message.reactionCounts && { ...message.reactionCounts, ...body.reactionCounts },
+        // A server may leave out what nobody reacts with any more.
+        reactionCounts: message.reactionCounts && { ...message.reactionCounts, [body.reaction]: 0, ...body.reactionCounts },
         userReactions: body.isMine ? withoutReaction(message, body.reaction) : message.userReactions,
-      }))
-    case 'reacted':
-      return changed(messages, body.messageId, message => ({
-        ...message,
-        reactionCounts: body.reactionCounts,
-        userReactions: body.userReacted ? withReaction(message, body.reaction) : withoutReaction(message, body.reaction),
       }))
   }
 }

@@ -160,12 +160,7 @@ export function useConversation(address: ChatAddress) {
 
   const remove = (messageId: string) => act(messageId, requestDeletion('messaging/messages/delete', { messageId }), i18n.ts._messaging.cannotDelete)
 
-  const react = (messageId: string, reaction: string) => act(
-    messageId,
-    apiRequest('messaging/messages/reactions/toggle-reaction', { messageId, reaction })
-      .then(answer => list.hear({ type: 'reacted', body: { ...answer, messageId, reaction } })),
-    i18n.ts._messaging.cannotReact,
-  )
+  const react = (messageId: string, reaction: string) => act(messageId, apiRequest('messaging/messages/reactions/toggle-reaction', { messageId, reaction }), i18n.ts._messaging.cannotReact)
 
   function tellTyping(): void {
     if (!channel)
