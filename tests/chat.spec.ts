@@ -4,6 +4,7 @@ import { expect, test } from './fixture'
 
 const field = (page: Page) => page.getByRole('textbox', { name: 'Message', exact: true })
 const texts = (page: Page) => page.locator('.text').allTextContents()
+const bubble = (page: Page, text: string) => page.locator('.text').getByText(text, { exact: true })
 const idOf = (instance: Instance, username: string) => instance.signIn(username)!.user.id
 
 async function say(page: Page, text: string): Promise<void> {
@@ -118,20 +119,20 @@ test('a long conversation is read back to its beginning without a jump, and sear
   instance.addUser({ username: 'amy' })
   write(instance, 'ben', 'amy', 100)
   const amy = await signIn('amy', { path: '/my/messaging/ben', viewport: { width: 390, height: 800 } })
-  await expect(amy.getByText('message 99')).toBeInViewport()
+  await expect(bubble(amy, 'message 99')).toBeInViewport()
 
   const older = amy.getByRole('button', { name: 'Load older messages' })
   for (const oldest of [50, 20]) {
-    const first = amy.getByText(`message ${oldest}`, { exact: true })
+    const first = bubble(amy, `message ${oldest}`)
     await older.scrollIntoViewIfNeeded()
     const { y } = (await first.boundingBox())!
     await older.click()
-    await expect(amy.getByText(`message ${oldest - 1}`, { exact: true })).toBeAttached()
+    await expect(bubble(amy, `message ${oldest - 1}`)).toBeAttached()
     expect(Math.abs((await first.boundingBox())!.y - y)).toBeLessThan(2)
   }
 
   // Whoever reads further up isn't disturbed by what is new.
-  const read = amy.getByText('message 30', { exact: true })
+  const read = bubble(amy, 'message 30')
   await read.scrollIntoViewIfNeeded()
   await amy.locator('.message-list').evaluate(list => list.scrollBy(0, -100))
   const { y } = (await read.boundingBox())!
@@ -139,7 +140,7 @@ test('a long conversation is read back to its beginning without a jump, and sear
   await expect(amy.getByRole('button', { name: 'Newest messages' })).toContainText('1')
   expect(Math.abs((await read.boundingBox())!.y - y)).toBeLessThan(2)
   await amy.getByRole('button', { name: 'Newest messages' }).click()
-  await expect(amy.getByText('something new')).toBeInViewport()
+  await expect(bubble(amy, 'something new')).toBeInViewport()
 
   await expect(older).toBeHidden()
   await amy.getByRole('button', { name: 'Search' }).click()
@@ -183,12 +184,13 @@ test('messages are answered, reacted to, copied and deleted, by mouse, touch and
   await say(amy, 'I would.')
   await expect(ben.locator('blockquote')).toContainText('Shall we?')
 
+  await expect(bubble(amy, 'I would.')).toBeVisible()
   await field(amy).focus()
-  for (let stop = 0; stop < 5 && !await amy.getByRole('toolbar').isVisible(); stop++)
+  for (let stop = 0; stop < 5 && !await amy.locator('article:focus').count(); stop++)
     await amy.keyboard.press('Shift+Tab')
   await expect(amy.getByRole('toolbar').getByRole('button')).toHaveCount(4)
   await amy.getByRole('button', { name: 'Delete' }).press('Enter')
-  await expect(ben.getByText('I would.')).toBeHidden()
+  await expect(bubble(ben, 'I would.')).toBeHidden()
   await expect.poll(() => texts(amy)).toEqual(['Shall we?'])
 
   // Who has chosen so writes lines with Enter.
@@ -198,11 +200,85 @@ test('messages are answered, reacted to, copied and deleted, by mouse, touch and
   await expect.poll(() => texts(amy)).toEqual(['Shall we?', 'Yes.\nNow.'])
 })
 
+test('a finger that scrolls holds no message, and what comes up under a mouse on its way takes no press', async ({ instance, signIn }) => {
+  ['amy', 'ben'].forEach(username => instance.addUser({ username }))
+  write(instance, 'amy', 'ben', 40)
+  const ben = await signIn('ben', { path: '/my/messaging/amy', hasTouch: true, isMobile: true, viewport: { width: 390, height: 800 } })
+  const { x, y } = (await bubble(ben, 'message 35').boundingBox())!
+  await ben.clock.install()
+  const finger = await ben.context().newCDPSession(ben)
+  for (let way = 0; way < 100; way += 10)
+    await finger.send('Input.dispatchTouchEvent', { type: way ? 'touchMove' : 'touchStart', touchPoints: [{ x: x + 10, y: y + 10 + way }] })
+  await ben.clock.runFor(600)
+  await expect(ben.getByRole('toolbar')).toHaveCount(0)
+
+  // In a narrow window the bar of the last message comes over the end of the one above.
+  const amy = await signIn('amy', { path: '/my/messaging/ben', viewport: { width: 600, height: 800 } })
+  const { x: left, y: top, width, height } = (await bubble(amy, 'message 38').boundingBox())!
+  const end = [left + width - 5, top + height / 2] as const
+  await amy.mouse.move(end[0], end[1] + 100)
+  await amy.mouse.move(...end, { steps: 10 })
+  await amy.mouse.dblclick(...end, { delay: 30 })
+  expect(await amy.evaluate(() => String(getSelection()))).toBe('38')
+  await expect(bubble(amy, 'message 39')).toBeVisible()
+})
+
+test('a slow answer to one\'s own reaction takes back no newer one', async ({ instance, signIn }) => {
+  ['amy', 'ben'].forEach(username => instance.addUser({ username }))
+  const say = (text: string) => instance.act('ben', 'messaging/messages/create', { userId: idOf(instance, 'amy'), text })
+  const { id: messageId } = await say('Shall we?')
+  const react = (reaction: string) => instance.act('ben', 'messaging/messages/reactions/toggle-reaction', { messageId, reaction })
+  await react('🎉')
+  const amy = await signIn('amy', { path: '/my/messaging/ben' })
+  const release = instance.hold('messaging/messages/reactions/toggle-reaction')
+  const answered = amy.waitForResponse('**/toggle-reaction')
+  await amy.getByTitle('1 person reacted').click()
+  await expect(amy.getByTitle('You and 1 other')).toBeVisible()
+  await react('🎉')
+  await react('👍')
+  await expect(amy.getByTitle('1 person reacted')).toBeVisible()
+  release()
+  await answered
+  await say('Well?')
+  await expect(bubble(amy, 'Well?')).toBeVisible()
+  await expect(amy.locator('.chip')).toHaveText([/1/, /1/, ''])
+})
+
+test('a message that ends with a chosen name comes back when it can\'t be sent', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'albert' })
+  const amy = await signIn('amy', { path: '/my/messaging/albert', hasTouch: true, isMobile: true, viewport: { width: 390, height: 800 } })
+  await field(amy).tap()
+  await amy.keyboard.type('Hey @')
+  // A phone's keyboard composes each word, and isn't told that the choice has ended one.
+  const keyboard = await amy.context().newCDPSession(amy)
+  await keyboard.send('Input.imeSetComposition', { text: 'al', selectionStart: 2, selectionEnd: 2 })
+  await amy.getByRole('option', { name: 'albert' }).tap()
+  instance.fail('messaging/messages/create')
+  await field(amy).press('Enter')
+  await expect(amy.getByText('Failed to send message')).toBeVisible()
+  await expect(field(amy)).toHaveValue('Hey @albert')
+})
+
+test('who says what is told unseen, and of what comes only what is new', async ({ instance, signIn }) => {
+  ['amy', 'ben'].forEach(username => instance.addUser({ username }))
+  write(instance, 'ben', 'amy', 60)
+  const amy = await signIn('amy', { path: '/my/messaging/ben' })
+  const told = amy.getByRole('status').filter({ hasText: /\S/ })
+  await amy.getByRole('button', { name: 'Load older messages' }).click()
+  await expect(bubble(amy, 'message 5')).toBeAttached()
+  await expect(amy.getByRole('log')).toHaveAttribute('aria-live', 'off')
+  await say(amy, 'Hello')
+  await expect(told).toHaveText('You: Hello')
+  await instance.act('ben', 'messaging/messages/create', { userId: idOf(instance, 'amy'), text: 'Who is there?' })
+  await expect(told).toHaveText('ben: Who is there?')
+  await expect(amy.locator('.cluster').last()).toHaveText(/^ben: Who is there\?/)
+})
+
 test('nobody hears that a reaction or a deletion has failed when only its answer was lost', async ({ instance, signIn }) => {
   instance.addUser({ username: 'ben' })
   const amy = await signIn('amy', { path: '/my/messaging/ben' })
   await say(amy, 'Shall we?')
-  const message = amy.getByText('Shall we?')
+  const message = bubble(amy, 'Shall we?')
   await message.hover()
   await amy.getByRole('button', { name: 'React' }).click()
   instance.lose('messaging/messages/reactions/toggle-reaction')
@@ -271,7 +347,7 @@ test('leaving while a conversation opens stops it, and coming back goes on', asy
   await expect(amy.getByText('No notifications')).toBeVisible()
   expect(instance.frames.filter(({ body }) => body.channel === 'messaging')).toEqual([])
   await amy.goBack()
-  await expect(amy.getByText('hello')).toBeVisible()
+  await expect(bubble(amy, 'hello')).toBeVisible()
 
   await amy.goto('/my/messaging/nobody')
   await expect(amy.getByText('Failed to load conversation')).toBeVisible()
@@ -354,12 +430,12 @@ test('what came while the window was in the background is read once somebody loo
   const listed: string[] = []
   amy.on('request', request => request.url().endsWith('/messaging/messages') && listed.push(request.url()))
   await say(ben, 'Are you there?')
-  await expect(amy.getByText('Are you there?')).toBeVisible()
+  await expect(bubble(amy, 'Are you there?')).toBeVisible()
   const connected = amy.waitForEvent('websocket')
   instance.dropSockets()
   await connected
   await say(ben, 'Still there?')
-  await expect(amy.getByText('Still there?')).toBeVisible()
+  await expect(bubble(amy, 'Still there?')).toBeVisible()
   await expect(ben.getByTitle('Sent')).toBeVisible()
   expect(listed).toEqual([])
   await look()
@@ -374,8 +450,33 @@ test('what came while the window was in the background is read once somebody loo
   await expect(ben.getByTitle('Sent')).toBeVisible()
   expect(listed).toEqual([])
   await look()
-  await expect(amy.getByText('Hello?')).toBeVisible()
+  await expect(bubble(amy, 'Hello?')).toBeVisible()
   await expect(ben.getByTitle('Read')).toBeVisible()
+})
+
+test('on a phone what is in sight is read, though the browser speaks of no focus before the first tap', async ({ instance, signIn }) => {
+  ['amy', 'ben'].forEach(username => instance.addUser({ username }))
+  await instance.act('ben', 'messaging/messages/create', { userId: idOf(instance, 'amy'), text: 'Hello?' })
+  const amy = await signIn('amy', { path: '/about', userAgent: 'Android Mobile' })
+  await amy.addInitScript(() => document.hasFocus = () => false)
+  await amy.goto('/my/messaging/ben')
+  await expect(bubble(amy, 'Hello?')).toBeVisible()
+})
+
+test('the times in an open chat go on', async ({ instance, signIn }) => {
+  ['amy', 'ben'].forEach(username => instance.addUser({ username }))
+  await instance.act('ben', 'messaging/messages/create', { userId: idOf(instance, 'amy'), text: 'Hello' })
+  const amy = await signIn('amy', { path: '/about' })
+  await amy.clock.install()
+  await amy.goto('/my/messaging')
+  const entry = amy.getByRole('button', { name: /Hello/ })
+  await expect(entry).toContainText('now')
+  await amy.clock.fastForward('02:01:00')
+  await expect(entry).toContainText('2h')
+  await entry.click()
+  await expect(amy.getByRole('heading', { name: 'Today' })).toBeVisible()
+  await amy.clock.fastForward('24:00:00')
+  await expect(amy.getByRole('heading', { name: 'Yesterday' })).toBeVisible()
 })
 
 test('in a window of the page, keys search and end that, and Escape doesn\'t close it', async ({ instance, signIn }) => {

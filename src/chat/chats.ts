@@ -2,6 +2,7 @@ import type { Partner } from '@/core/api/endpoints/messaging'
 import type { UserGroup } from '@/core/api/records/collections'
 import type { MessagingMessage } from '@/core/api/records/messaging'
 import type { UserDetailed, UserLite } from '@/core/api/records/user'
+import { $i } from '@/core/account/account'
 import { formatAcct } from '@/core/text/acct'
 import { asText } from '@/core/text/asText'
 import { oneLine } from '@/core/text/oneLine'
@@ -63,4 +64,9 @@ export function nameOf(user: Pick<UserLite, 'name' | 'username'> | null | undefi
 /** A message in one line. */
 export function messageSummary({ text, file }: Pick<MessagingMessage, 'text' | 'file'>): string {
   return file && !text ? `📎 ${file.name || i18n.ts.file}` : oneLine(asText(text) || i18n.ts._messaging.message)
+}
+
+/** Who has written a message, in front of what it says. */
+export function saidBy({ userId, user }: MessagingMessage, text: string): string {
+  return userId === $i?.id ? i18n.t('_messaging.youSaid', { text }) : `${nameOf(user, i18n.ts._messaging.unknownUser)}: ${text}`
 }
