@@ -274,3 +274,27 @@ test('"t" leads to the newest note, also when some wait above', async ({ instanc
   await page.keyboard.press('t')
   await expect(page.locator('[data-note-id]:focus')).toContainText('Breaking news')
 })
+
+for (const [browser, steps] of [['Chromium', ['key', 'word']], ['Safari', ['word', 'key']]] as const) {
+  test(`the Enter that takes a composed word sends nothing, in the order of ${browser}`, async ({ signIn }) => {
+    const page = await signIn('amy', { path: '/my/lists' })
+    const inputMethod = await page.context().newCDPSession(page)
+    async function compose(text: string) {
+      await inputMethod.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+      for (const step of steps) {
+        await (step === 'word'
+          ? inputMethod.send('Input.insertText', { text })
+          : inputMethod.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', key: 'Enter', code: 'Enter', windowsVirtualKeyCode: 229 }))
+      }
+    }
+
+    await page.getByRole('button', { name: 'Create list' }).click()
+    const name = page.getByRole('dialog').getByRole('textbox')
+    await expect(name).toBeFocused()
+    await compose('東京')
+    await compose('友達')
+    await expect(name).toHaveValue('東京友達')
+    await name.press('Enter')
+    await expect(page.getByRole('link', { name: '東京友達' })).toBeVisible()
+  })
+}

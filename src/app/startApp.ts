@@ -4,6 +4,7 @@ import { refreshAccount } from '@/core/account/signIn'
 import { clientVersion, reloadApp, reloadChannel } from '@/core/client'
 import { discardWork, lostWith } from '@/core/drafts/unsaved'
 import { firstContent } from '@/core/firstScreen/firstContent'
+import { leaveKeysToInputMethods } from '@/core/input/inputMethods'
 import { keepFocus } from '@/core/input/keepFocus'
 import { refuseUnseenPresses } from '@/core/input/unseenPresses'
 import { afterNextFrame } from '@/core/nextFrame'
@@ -48,6 +49,7 @@ export async function startApp(): Promise<void> {
   }
   attempt(keepToAccount)
 
+  leaveKeysToInputMethods()
   refuseUnseenPresses()
   startMainRouter(routes)
   const lastVersion = noteVersion()

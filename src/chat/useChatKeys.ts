@@ -13,7 +13,7 @@ export function useChatKeys(conversation: Readonly<Ref<HTMLElement | null>>, tak
   const isShown = usePageShown()
 
   function onKeydown(event: KeyboardEvent): void {
-    if (!isShown.value || !conversation.value || event.isComposing || windowAround(event.target) !== windowAround(conversation.value) || !take(event))
+    if (!isShown.value || !conversation.value || windowAround(event.target) !== windowAround(conversation.value) || !take(event))
       return
     event.preventDefault()
     // It closes no window around the conversation.

@@ -92,10 +92,9 @@ it.each([{}, { multiline: true }])('saves by its own button what has to be saved
   expect([stored.text, onChange.mock.calls, wrapper.findAll('button').length]).toEqual(['new', [['text']], 0])
 })
 
-it('leaves Enter to an input method that composes', async () => {
+it('tells of the main Enter only', async () => {
   const onEnter = vi.fn()
   const input = mountField(FormInput, '', { onEnter }).wrapper.get('input')
-  await input.trigger('keydown', { code: 'Enter', isComposing: true })
   await input.trigger('keydown', { code: 'NumpadEnter' })
   expect(onEnter).not.toHaveBeenCalled()
   await input.trigger('keydown', { code: 'Enter' })

@@ -26,7 +26,7 @@ export function useModalFocus(content: Readonly<Ref<HTMLElement | null>>, isShow
     modal = { content, ...presentPlace() }
     openModals.push(modal)
     const onKeydown = (event: KeyboardEvent) => {
-      if (openModals.at(-1) !== modal || event.defaultPrevented || event.isComposing)
+      if (openModals.at(-1) !== modal || event.defaultPrevented)
         return
       if (event.code === 'Escape') {
         // When the next listener runs, the modal below may be the one on top.
@@ -91,9 +91,12 @@ function letWrite(field: HTMLElement, dialog: HTMLElement): () => void {
   }
   wait()
   document.addEventListener('keydown', onKeydown, true)
+  // The keys of an input method are heard of by what they write.
+  document.addEventListener('input', wait, true)
   return () => {
     clearTimeout(timer)
     document.removeEventListener('keydown', onKeydown, true)
+    document.removeEventListener('input', wait, true)
   }
 }
 
