@@ -79,12 +79,16 @@ test('who was taken out of a list stays out while the server is asked about it a
   for (const userId of [bob!, cat!])
     await instance.act('amy', 'users/lists/push', { listId, userId })
   const amy = await signIn('amy', { path: `/my/lists/${listId}` })
+  await expect(amy.getByRole('button', { name: 'Delete: cat' })).toBeVisible()
+  const asked = instance.requests.length
   await press(amy, 'Delete: bob')
   await expect(amy.getByRole('button', { name: 'Delete: bob' })).toBeHidden()
   instance.hold('users/lists/show')
   const people = amy.waitForRequest('**/api/users/show')
   instance.dropSockets()
   expect((await people).postDataJSON()).toMatchObject({ userIds: [cat] })
+  // Nobody has asked for the others only because of him.
+  expect(instance.requests.slice(asked).filter(({ endpoint }) => endpoint === 'users/show').length).toBeLessThan(2)
 })
 
 test('groups are made, joined, handed over and left', async ({ instance, signIn }) => {
