@@ -1,29 +1,12 @@
 import type { Ref } from 'vue'
 import { onBeforeUnmount, onMounted, ref } from 'vue'
-import { getScrollContainer } from '@/core/router/scroll'
 
 const releaseTime = 120
-/** With a mouse, so little isn't a pull yet: people click, and mark text. */
-const mouseSlack = 10
 
-interface Point {
-  clientX: number
-  clientY: number
-}
+/** Whatever is scrolled down around the finger scrolls back first. */
+const isScrolled = (element: Element | null): boolean => !!element && (!!element.scrollTop || isScrolled(element.parentElement))
 
-const startEvent = 'ontouchstart' in window ? 'touchstart' : 'mousedown'
-
-const pointOf = (event: MouseEvent | TouchEvent): Point => 'touches' in event ? event.touches[0]! : event
-
-/** The nearest element around the list that has something to scroll. */
-function findScroller(element: HTMLElement | null): Element | null {
-  let container = getScrollContainer(element)
-  while (container && container.scrollHeight <= container.clientHeight)
-    container = getScrollContainer(container.parentElement)
-  return container ?? document.scrollingElement
-}
-
-/** Follows a finger or a mouse that pulls an element down at its top, and refreshes once it is let go far enough. */
+/** Follows a finger that pulls an element down at its top, and refreshes once it is let go far enough. */
 export function usePull(root: Readonly<Ref<HTMLElement | null>>, { threshold, isDisabled, refresh }: {
   threshold: number
   isDisabled: () => boolean
@@ -34,56 +17,42 @@ export function usePull(root: Readonly<Ref<HTMLElement | null>>, { threshold, is
   const refreshing = ref(false)
   const pastThreshold = ref(false)
 
-  let start: Point | null = null
+  let start: { x: number, y: number } | null = null
   let currentY = 0
-  let scroller: Element | null = null
   let frame = 0
   let stopFollowing: (() => void) | undefined
 
-  function begin(event: MouseEvent | TouchEvent) {
-    if (refreshing.value || isDisabled() || start || ('button' in event && event.button))
+  function begin({ touches, target }: TouchEvent) {
+    if (refreshing.value || isDisabled() || start)
       return
     cancelAnimationFrame(frame)
-    scroller = findScroller(root.value)
-    start = { clientX: pointOf(event).clientX, clientY: pointOf(event).clientY }
-    currentY = start.clientY
+    const { clientX: x, clientY: y } = touches[0]!
+    start = { x, y }
+    currentY = y
 
     // Only a listener that may cancel the scrolling can hold it up: it is there only where a pull can begin.
-    const passive = !!scroller?.scrollTop
-    const events = 'touches' in event
-      ? { move: 'touchmove', end: 'touchend', cancel: 'touchcancel' } as const
-      : { move: 'mousemove', end: 'mouseup', cancel: 'blur' } as const
-    const target = 'touches' in event ? event.target! : window
+    const passive = isScrolled(target as Element)
     const onEnd = () => void end(true)
     const onCancel = () => void end(false)
-    target.addEventListener(events.move, move as EventListener, { passive })
-    target.addEventListener(events.end, onEnd)
-    target.addEventListener(events.cancel, onCancel)
+    target!.addEventListener('touchmove', move as EventListener, { passive })
+    target!.addEventListener('touchend', onEnd)
+    target!.addEventListener('touchcancel', onCancel)
     stopFollowing = () => {
-      target.removeEventListener(events.move, move as EventListener)
-      target.removeEventListener(events.end, onEnd)
-      target.removeEventListener(events.cancel, onCancel)
+      target!.removeEventListener('touchmove', move as EventListener)
+      target!.removeEventListener('touchend', onEnd)
+      target!.removeEventListener('touchcancel', onCancel)
     }
   }
 
-  function move(event: MouseEvent | TouchEvent) {
+  function move(event: TouchEvent) {
     if (refreshing.value || isDisabled() || !start)
       return
-    // Of a mouse that is released over a menu or a dragged link nobody tells.
-    if ('buttons' in event && !event.buttons)
-      return void end(false)
-    const { clientX: x, clientY: y } = pointOf(event)
+    const { clientX: x, clientY: y } = event.touches[0]!
     const step = y - currentY
-    if (!pulling.value) {
-      const isMouse = !('touches' in event)
-      const isSideways = Math.abs(x - start.clientX) > Math.abs(y - start.clientY)
-      if (isSideways || (isMouse && !document.getSelection()?.isCollapsed))
-        return void end(false)
-      if (isMouse && y - start.clientY < mouseSlack)
-        return
-    }
+    if (!pulling.value && Math.abs(x - start.x) > Math.abs(y - start.y))
+      return void end(false)
     currentY = y
-    if (step <= 0 || scroller?.scrollTop)
+    if (step <= 0 || isScrolled(event.target as Element))
       return
     if (event.cancelable)
       event.preventDefault()
@@ -126,7 +95,7 @@ export function usePull(root: Readonly<Ref<HTMLElement | null>>, { threshold, is
     })
   }
 
-  onMounted(() => root.value!.addEventListener(startEvent, begin, { passive: true }))
+  onMounted(() => root.value!.addEventListener('touchstart', begin, { passive: true }))
   onBeforeUnmount(() => {
     cancelAnimationFrame(frame)
     stopFollowing?.()
