@@ -67,6 +67,24 @@ test.describe('with the sample people', () => {
   })
 })
 
+test('Hebrew reads from the right in an English client, and leaves what stands beside it alone', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'dana', name: 'דנה' })
+  instance.addNote({ by: 'dana', text: 'כתבתי עם **TypeScript** היום!' })
+  const amy = await signIn('amy')
+  const text = amy.getByText('כתבתי עם')
+  const places = await text.evaluate((element) => {
+    const range = document.createRange()
+    const words = [element.firstChild!, element.querySelector('b, strong')!, element.lastChild!]
+    return words.map((word) => {
+      range.selectNodeContents(word)
+      return range.getBoundingClientRect().x
+    })
+  })
+  expect(places).toEqual(places.toSorted((a, b) => b - a))
+  const [name, time] = await Promise.all([amy.getByRole('article').getByText('דנה'), amy.getByRole('article').locator('time')].map(part => part.first().boundingBox()))
+  expect(name!.x).toBeLessThan(time!.x)
+})
+
 test('the focus is where people go on to write, and what was suggested can be undone', async ({ instance, signIn }) => {
   instance.addUser({ username: 'theo' })
   const page = await signIn('amy')
