@@ -91,7 +91,6 @@ export function useChanges(fields: Record<string, SavedField>, stored: () => obj
     changes,
     values,
     savedIn,
-    isOvertaken,
     drop,
 
     /** Holds on to what has changed of some fields, as it stands there now. */
@@ -125,7 +124,8 @@ export function useChanges(fields: Record<string, SavedField>, stored: () => obj
         const { convert } = fields[name]!
         return { name, value, saved: convert ? convert.show(convert.store(value)) : value }
       })
-      const answer = request()
+      // On this device it's saved at once: by then each change has to know what went out of it.
+      const answer = Promise.resolve().then(request)
       await Promise.allSettled(sent.map(({ name, saved }) => changes.get(name)!.sent.send(saved, () => answer)))
       const isTaken = await answer.then(answer => answer !== false, () => false)
       for (const { name, value, saved } of sent.filter(({ name }) => changes.has(name))) {

@@ -98,10 +98,14 @@ it('sends nothing of what was dropped before its turn came', async () => {
 
 it('shows what was taken in the form in which it\'s saved, until others save something else', async () => {
   const saved = ref('a.example')
+  const style = ref('a {}')
   const hosts = { show: (list: string[]) => list.join('\n'), store: (text: string) => text.split('\n').filter(Boolean) }
-  const setup = () => useForm({ hosts: { convert: hosts } }, {
-    read: () => ({ hosts: [saved.value] }),
-    save: async ({ hosts }: { hosts: string[] }) => void (saved.value = hosts[0]!),
+  const setup = () => useForm({ hosts: { convert: hosts }, style: {} }, {
+    read: () => ({ hosts: [saved.value], style: style.value }),
+    save: async (changes: { hosts: string[], style: string }) => {
+      saved.value = changes.hosts[0]!
+      style.value = changes.style
+    },
   })
   let form!: ReturnType<typeof setup>
   mount(defineComponent(() => {
@@ -114,6 +118,9 @@ it('shows what was taken in the form in which it\'s saved, until others save som
     expect(await save()).toBe(true)
     expect([values.hosts, isEdited()]).toEqual([shown, false])
   }
+  values.style = 'a {}\n'
+  expect(await save()).toBe(true)
+  expect([style.value, isEdited()]).toEqual(['a {}\n', false])
   saved.value = 'theirs.example'
   expect(values.hosts).toBe('theirs.example')
   saved.value = 'a.example'
