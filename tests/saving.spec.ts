@@ -158,22 +158,26 @@ test('of two moderators who write about the same person, the second is asked', a
   await expect(note).toHaveValue('Was warned')
 })
 
-test('a choice made without a connection takes nothing along that another device has changed', async ({ instance, signIn }) => {
+test('a switch goes back without a connection, and later takes nothing along that another device has changed', async ({ instance, signIn }) => {
   const amy = await signIn('amy', { path: '/settings/profile' })
   const isCat = amy.getByRole('switch', { name: 'cat' })
   await isCat.waitFor()
   await amy.context().setOffline(true)
   instance.dropSockets()
   await isCat.press('Space')
+  await expect(isCat).not.toBeChecked()
   await instance.act('amy', 'i/update', { description: 'From the phone', isLocked: true })
-  await expect(isCat).toBeChecked()
   await amy.context().setOffline(false)
-  await expect.poll(() => account(instance), { timeout: 30_000 }).toMatchObject({ isCat: true, description: 'From the phone', isLocked: true })
+  await amy.getByRole('button', { name: /^(?:Got it!|Close)$/ }).click()
+  await isCat.press('Space')
+  await expect.poll(() => account(instance)).toMatchObject({ isCat: true, description: 'From the phone', isLocked: true })
 })
 
 test('a switch shows what the server has when its answer was lost', async ({ instance, signIn }) => {
   const amy = await signIn('amy', { path: '/settings/privacy' })
   const approves = amy.getByRole('switch', { name: 'Approve followers' })
+  await expect.poll(() => instance.requests.some(({ endpoint }) => endpoint === 'i')).toBe(true)
+  instance.fail('i', { status: 502 })
   instance.fail('i/update', { status: 502 })
   await approves.press('Space')
   await gotIt(amy)

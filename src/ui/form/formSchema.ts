@@ -148,8 +148,6 @@ export interface FieldForm {
   isUnsaved: (name: string) => boolean
   /** Tells whether it was taken. */
   save: (name: string) => Promise<boolean>
-  /** For a form that saves each choice as soon as it's made. */
-  saveChoice?: (name: string) => void
 }
 
 /** The values that a form starts with. */

@@ -64,7 +64,7 @@ export function useForm<Stored extends object, const Fields extends Record<strin
   /** what is saved, where it was asked for; for something new, what that begins with */
   const loaded = shallowRef(isNew ? source.read?.() : undefined)
   const stored = source.read && !isNew ? computed(source.read) : loaded
-  const { changes, values, savedIn, isOvertaken, drop, press, catchUp, send: sendPressed } = useChanges(fields, () => stored.value)
+  const { changes, values, savedIn, drop, press, catchUp, send: sendPressed } = useChanges(fields, () => stored.value)
 
   const inTurn = taskQueue(1)
   const saving = shallowRef<readonly string[]>([])
@@ -207,8 +207,7 @@ export function useForm<Stored extends object, const Fields extends Record<strin
     load,
     save,
     isSaving: computed(() => saving.value.length > 0),
-    isEdited: (name?: string) => name === undefined ? changes.size > 0 : changes.has(name),
-    isOvertaken,
+    isEdited: () => changes.size > 0,
     /** Shows again what is saved. */
     revert: drop,
     /** drops what isn't saved, when there is nothing left that it belongs to */
