@@ -495,10 +495,53 @@ test('in a window of the page, keys search and end that, and Escape doesn\'t clo
   await amy.keyboard.press('Escape')
   await expect(search).toBeHidden()
   await window.getByText('hello').hover()
+  await window.getByRole('button', { name: 'Copy' }).click()
+  await amy.keyboard.type('pn')
+  await expect(field(amy)).toHaveValue('pn')
+  await window.getByText('hello').hover()
   await window.getByRole('button', { name: 'Reply' }).click()
   await amy.keyboard.press('Escape')
   await expect(window.getByText('Replying to')).toBeHidden()
   await expect(field(amy)).toBeVisible()
+})
+
+test('letters go into the message wherever people have pressed in the conversation, and never into a public post', async ({ instance, signIn }) => {
+  ['amy', 'ben'].forEach(username => instance.addUser({ username }))
+  const amy = await signIn('amy', { path: '/my/messaging' })
+  const writes = async (text: string) => {
+    await field(amy).fill('')
+    await field(amy).blur()
+    await amy.keyboard.type(text)
+    await expect(field(amy)).toHaveValue(text)
+  }
+  const release = instance.hold('messaging/messages')
+  await amy.goto('/my/messaging/ben')
+  await expect(amy.getByText('Loading messages')).toBeVisible()
+  await amy.keyboard.type('pn')
+  release()
+  await expect(field(amy)).toBeFocused()
+  await writes('pregnant!')
+  await field(amy).press('Enter')
+  await bubble(amy, 'pregnant!').click()
+  await writes('new')
+
+  for (const name of ['Copy', 'Delete']) {
+    await bubble(amy, 'pregnant!').hover()
+    await amy.getByRole('button', { name }).click()
+    await amy.keyboard.type('p')
+  }
+  await expect(bubble(amy, 'pregnant!')).toBeHidden()
+  await amy.keyboard.type('n')
+  await expect(field(amy)).toHaveValue('newppn')
+
+  const choosing = amy.waitForEvent('filechooser')
+  await amy.getByRole('button', { name: 'Attach file' }).click()
+  await amy.getByRole('menuitem', { name: 'Upload', exact: true }).click()
+  await (await choosing).setFiles({ name: 'a.txt', mimeType: 'text/plain', buffer: Buffer.from('a') })
+  await expect(amy.getByRole('button', { name: 'Remove a.txt' })).toBeVisible()
+  await amy.keyboard.type('pink')
+  await expect(field(amy)).toHaveValue('newppnpink')
+  await expect(amy.getByRole('dialog')).toHaveCount(0)
 })
 
 test('people and emoji are put into a message, and files go along, one each', async ({ instance, signIn }) => {
