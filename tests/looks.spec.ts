@@ -85,6 +85,60 @@ test('Hebrew reads from the right in an English client, and leaves what stands b
   expect(name!.x).toBeLessThan(time!.x)
 })
 
+test.describe('above a phone\'s keyboard', () => {
+  const phone = { hasTouch: true, isMobile: true, viewport: { width: 390, height: 800 }, userAgent: 'Android Mobile' }
+
+  test('emoji can be searched, for a chat and for a reaction', async ({ instance, signIn }) => {
+    instance.addUser({ username: 'ben' })
+    instance.addNote({ by: 'ben', text: 'Hello' })
+    const amy = await signIn('amy', phone)
+    for (const [path, button] of [['/my/messaging/ben', /emoji/i], ['/@ben', /^React/]] as const) {
+      await amy.goto(path)
+      await amy.getByRole('button', { name: button }).first().tap()
+      await amy.getByRole('searchbox').tap()
+      await amy.setViewportSize({ width: 390, height: 420 })
+      const picker = amy.locator('._popup', { has: amy.getByRole('searchbox') })
+      await expect(picker).toBeInViewport({ ratio: 1 })
+      await amy.keyboard.type('otter')
+      await expect(amy.getByRole('button', { name: 'otter' }).first()).toBeInViewport({ ratio: 1 })
+      await amy.setViewportSize(phone.viewport)
+    }
+  })
+
+  test('people see what they write, also when the phone lies on its side and when the text is long', async ({ signIn }) => {
+    const amy = await signIn('amy', { ...phone, viewport: { width: 740, height: 360 } })
+    await amy.getByRole('button', { name: 'Pruff' }).first().tap()
+    await amy.setViewportSize({ width: 740, height: 150 })
+    const text = amy.getByRole('dialog').locator('textarea')
+    await text.pressSequentially('word\n'.repeat(10))
+    const { y, height } = (await text.boundingBox())!
+    expect(y).toBeLessThan(60)
+    expect(y + height).toBeLessThan(150)
+
+    // The bar below the page stays above the keyboard.
+    await amy.setViewportSize({ width: 390, height: 420 })
+    await amy.goto('/settings/custom-css')
+    const css = amy.locator('main textarea')
+    await css.evaluate(field => field.style.height = '2000px')
+    await css.pressSequentially('\n'.repeat(40))
+    const lastLine = await css.evaluate(field => field.getBoundingClientRect().y + 41 * Number.parseFloat(getComputedStyle(field).lineHeight))
+    expect(lastLine).toBeLessThan((await amy.locator('.bottomBar').boundingBox())!.y)
+  })
+})
+
+test('with everything four times as large, the menu and the choice of readers lead everywhere', async ({ signIn }) => {
+  const amy = await signIn('amy', { viewport: { width: 320, height: 200 } })
+  await amy.getByRole('button', { name: 'Menu' }).click()
+  const menu = amy.getByRole('dialog', { name: 'Menu' })
+  const { y: entry } = (await menu.getByRole('link', { name: 'Notifications' }).boundingBox())!
+  const { y: end } = (await menu.getByRole('button', { name: 'Pruff', exact: true }).boundingBox())!
+  expect(entry).toBeLessThan(end)
+  await menu.getByRole('button', { name: 'Pruff', exact: true }).click()
+  await amy.getByRole('button', { name: /^Visi/ }).click()
+  await amy.getByRole('radio', { name: /^Direct/ }).click()
+  await expect(amy.getByRole('button', { name: /^Visi/ })).toHaveAccessibleName(/Direct/)
+})
+
 test('the focus is where people go on to write, and what was suggested can be undone', async ({ instance, signIn }) => {
   instance.addUser({ username: 'theo' })
   const page = await signIn('amy')

@@ -1,5 +1,5 @@
 import { $store } from '../stores/preferences'
-import { windowWidth } from './windowWidth'
+import { windowWidth } from './windowSize'
 
 export type DeviceKind = 'smartphone' | 'tablet' | 'desktop'
 

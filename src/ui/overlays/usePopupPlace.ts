@@ -2,6 +2,7 @@ import type { Ref } from 'vue'
 import type { Anchor, Placement } from './modalPlacement'
 import { nextTick, shallowRef, watch } from 'vue'
 import { useResize } from '@/core/input/useResize'
+import { windowHeight, windowWidth } from '@/core/input/windowSize'
 import { placePopup } from './modalPlacement'
 
 /** Keeps a popup beside the element that it was opened from, while it is shown. */
@@ -21,6 +22,7 @@ export function usePopupPlace(
   }, { immediate: true })
 
   useResize(content, placeContent)
+  watch([windowWidth, windowHeight], placeContent, { flush: 'post' })
 
   function placeContent() {
     const element = source()
@@ -30,7 +32,7 @@ export function usePopupPlace(
     const { maxHeight = place.value?.maxHeight, ...placement } = placePopup({
       anchorRect: element.getBoundingClientRect(),
       content: { width: content.value.offsetWidth, height: content.value.offsetHeight },
-      window: { width: window.innerWidth, height: window.innerHeight },
+      window: { width: windowWidth.value, height: windowHeight.value },
       scroll: isFixed.value ? null : { x: window.scrollX, y: window.scrollY },
       ...options(),
     })
