@@ -3,7 +3,7 @@ import { readFileSync } from 'node:fs'
 import { posix } from 'node:path'
 
 // Each import takes the names of all files that the page or popup consists of, styles too. Nobody needs them before the first screen.
-const tables = ['/src/app/routes.ts', '/src/app/popups.ts', '/src/settings/settingsSections.ts', '/src/admin/adminSections.ts']
+const tables = ['/src/app/routes.ts', '/src/app/popups.ts', '/src/app/loadAhead.ts', '/src/settings/settingsSections.ts', '/src/admin/adminSections.ts']
 const listId = 'virtual:pages'
 
 /** Replaces each `import()` of a table. One that this can't read would stay behind unseen, and make the start heavier. */

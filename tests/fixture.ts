@@ -88,3 +88,8 @@ export const test = base.extend<Fixtures>({
     })
   },
 })
+
+/** Waits for the last piece of code that is loaded before anybody needs it. */
+export async function untilLoadedAhead(page: Page): Promise<void> {
+  await expect.poll(() => page.evaluate(() => performance.getEntriesByType('resource').some(({ name }) => /OvAutocomplete-.*js$/.test(name)))).toBe(true)
+}

@@ -1,4 +1,4 @@
-import { expect, test } from './fixture'
+import { expect, test, untilLoadedAhead } from './fixture'
 
 test('the client starts for a visitor and for somebody signed in', async ({ visit, signIn }) => {
   for (const page of [await visit(), await signIn('amy')])
@@ -80,6 +80,22 @@ test('a page whose code can\'t be loaded says why, and the rest goes on', async 
   await page.unroute('**/assets/*.js')
   await page.getByRole('link', { name: 'Settings' }).click()
   await expect(page.getByRole('heading', { name: 'Settings', exact: true })).toBeVisible()
+})
+
+test('what people open every day opens in a tunnel, too', async ({ instance, signIn }) => {
+  const page = await signIn('amy')
+  instance.addNote({ by: 'amy', text: 'Into the dark' })
+  const note = page.getByRole('article', { name: 'amy' })
+  await expect(note).toBeVisible()
+  await untilLoadedAhead(page)
+  await page.context().setOffline(true)
+
+  await note.getByRole('button', { name: 'More!' }).click()
+  await page.getByRole('menuitem', { name: 'Copy link' }).press('Escape')
+  await note.getByRole('button', { name: 'Like' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Got it!' }).click()
+  await page.getByRole('link', { name: 'Notifications' }).click()
+  await expect(page.getByRole('heading', { name: 'Notifications' })).toBeVisible()
 })
 
 test('a client that can\'t be loaded says so, and can be tried again', async ({ signIn }) => {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './fixture'
+import { expect, test, untilLoadedAhead } from './fixture'
 
 /** Puts another version in place of the one that is served: the same client under the same header, its files with other names. */
 async function deployNextVersion(page: Page) {
@@ -26,6 +26,16 @@ test('whoever has the old version open is led to the new one', async ({ signIn }
   await page.getByRole('button', { name: 'Refresh' }).click()
   await expect(page.getByRole('heading', { name: 'Settings', exact: true })).toBeVisible()
   expect(await page.evaluate(() => performance.getEntriesByType('resource').some(({ name }) => name.includes('.next.js')))).toBe(true)
+  await page.unrouteAll({ behavior: 'wait' })
+})
+
+test('the old version still tells of what arrives', async ({ instance, signIn }) => {
+  const page = await signIn('amy')
+  await untilLoadedAhead(page)
+  await deployNextVersion(page)
+  instance.addUser({ username: 'bob' })
+  instance.addNote({ by: 'bob', text: 'Where are you, @amy?' })
+  await expect(page.locator('.toast')).toContainText('Where are you')
   await page.unrouteAll({ behavior: 'wait' })
 })
 

@@ -6,6 +6,7 @@ const pieces = [
   loadFurtherTexts,
   () => import('@/ui/menus/OvPopupMenu.vue'),
   () => import('@/dialogs/OvDialog.vue'),
+  () => import('@/notifications/OvNotificationToast.vue'),
   () => import('@/compose/OvPostFormDialog.vue'),
   () => import('@/notes/emoji/OvEmojiPickerDialog.vue'),
   () => import('@/notes/card/buttons/noteMenu'),
