@@ -113,18 +113,25 @@ for (const usePasswordLessLogin of [false, true]) {
   })
 }
 
-test('an account that can\'t be fetched says so once, and leaves the visitor a visitor', async ({ instance, visit }) => {
-  instance.addUser({ username: 'amy', password })
-  const page = await visit()
-  await openForm(page, 'amy')
-  instance.fail('i', { message: 'The database sleeps' })
-  await submit(page)
-  await expect(page.getByText('The database sleeps')).toHaveCount(1)
-  await page.getByRole('button', { name: 'Got it!' }).click()
-  await expect(page.getByText('The database sleeps')).toBeHidden()
-  await expect(page.getByRole('button', { name: 'Sign In' })).toBeVisible()
-  expect(await storedAccount(page)).toBeNull()
-})
+for (const [where, path] of [['at home', '/'], ['on a page for members', '/my/notifications'], ['before an app', '/orauth/s1?name=Otter']] as const) {
+  test(`an account that can't be fetched says so once, and the form is there for the next try ${where}`, async ({ instance, visit }) => {
+    instance.addUser({ username: 'amy', password })
+    const page = await visit({ path })
+    if (path === '/')
+      await page.getByRole('button', { name: 'Sign In' }).click()
+    await username(page).fill('amy')
+    await passwordField(page).fill(password)
+    instance.fail('i', { message: 'The database sleeps' })
+    await submit(page)
+    await expect(page.getByText('The database sleeps')).toHaveCount(1)
+    await page.getByRole('button', { name: 'Got it!' }).click()
+    await expect(page.getByText('The database sleeps')).toBeHidden()
+    expect(await storedAccount(page)).toBeNull()
+    await submit(page)
+    await expect.poll(() => storedAccount(page)).toBe('amy')
+    await expect(page).toHaveURL(path)
+  })
+}
 
 test('closing the dialog on a page for members leads home', async ({ visit }) => {
   const page = await visit({ path: '/my/notifications' })

@@ -14,7 +14,7 @@ import { askSecurityKey } from './securityKey'
 const noCaptcha = { 'hcaptcha-response': null, 'g-recaptcha-response': null }
 
 /** The two steps of signing in: name and password, then a one-time code or a security key for who has set them up. */
-export function useSignin(onLogin: (reply: Credential) => void, givenName = '') {
+export function useSignin(onLogin: (reply: Credential) => unknown, givenName = '') {
   const username = ref(givenName)
   /** Blanks come along with a name or a code that is pasted. */
   const typedName = () => username.value.trim()
@@ -29,10 +29,13 @@ export function useSignin(onLogin: (reply: Credential) => void, givenName = '') 
 
   let isClosed = false
   onScopeDispose(() => isClosed = true)
-  /** Who closes the form while the server is still thinking doesn't want to be signed in any more. */
-  function finish(reply: Credential): void {
-    if (!isClosed)
-      onLogin(reply)
+  async function finish(reply: Credential): Promise<void> {
+    // Who closes the form while the server is still thinking doesn't want to be signed in any more.
+    if (isClosed)
+      return
+    await onLogin(reply)
+    // Where the account couldn't be fetched, people go on here.
+    isSigning.value = false
   }
 
   let lookup: Promise<void> | undefined
@@ -70,7 +73,7 @@ export function useSignin(onLogin: (reply: Credential) => void, givenName = '') 
       if ('challenge' in reply)
         showSecondStep(reply)
       else
-        finish(reply)
+        await finish(reply)
     }
     catch (error) {
       showRefusal(error)
@@ -100,7 +103,7 @@ export function useSignin(onLogin: (reply: Credential) => void, givenName = '') 
       return
     isSigning.value = true
     try {
-      finish(await signIn(proof) as Credential)
+      await finish(await signIn(proof) as Credential)
     }
     catch {
       showAlert({ type: 'error', text: i18n.ts.signinFailed })
