@@ -81,13 +81,24 @@ test('people switch between their accounts, and signing out leads to the next on
   await expect(account.getByAltText('amy avatar')).toBeVisible()
 })
 
-test('a window that another one has switched says so once it has the other account', async ({ instance, signIn }) => {
+test('a window that has become another account\'s says so when somebody looks at it', async ({ instance, signIn }) => {
   const bob = instance.addUser({ username: 'bob' })
   const amy = await signIn('amy')
   await expect(amy.getByRole('heading', { name: 'Timeline' })).toBeVisible()
   await amy.evaluate(account => localStorage.setItem('account', JSON.stringify(account)), { ...bob.user, token: bob.credential, instanceUrl: instance.url })
-  await amy.reload()
-  await expect(amy.getByText('You are signed in as @bob').first()).toBeVisible()
+  // Here each window thinks that it's in front.
+  await amy.addInitScript(() => document.hasFocus = () => false)
+  for (let loads = 0; loads < 2; loads++) {
+    await amy.reload()
+    await expect(amy.getByRole('button', { name: 'Account' }).getByAltText('bob avatar')).toBeVisible()
+  }
+  const notice = amy.getByText('You are signed in as @bob')
+  await expect(notice).toHaveCount(0)
+  await amy.evaluate(() => {
+    document.hasFocus = () => true
+    window.dispatchEvent(new Event('focus'))
+  })
+  await expect(notice.first()).toBeVisible()
 })
 
 test('without a network people stay who they are, and go on', async ({ instance, signIn }) => {

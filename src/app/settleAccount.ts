@@ -5,6 +5,7 @@ import { getAccounts } from '@/core/account/storedAccounts'
 import { takeWayBack } from '@/core/account/wayBack'
 import { isAPIError } from '@/core/api/request'
 import { discardWork, lostWith } from '@/core/drafts/unsaved'
+import { whenAttended } from '@/core/input/attendance'
 import { showToast } from '@/core/popups/dialogs'
 import { mainRouter } from '@/core/router/mainRouter'
 import { keepAsStored } from '@/core/storage'
@@ -14,7 +15,7 @@ import { i18n } from '@/locales/i18n'
 const asksForAccess = /^\/(?:auth|orauth|oauth)\//
 
 const ownerKey = 'owner'
-/** the account that this window had before */
+/** the account that people have last seen in this window */
 const lastOwner = sessionStorage.getItem(ownerKey)
 
 /** A page belongs to one account. When Back brings it as it was left, and that has gone, nobody sees it or writes in its name. */
@@ -29,7 +30,6 @@ export function keepToAccount(): void {
     discardWork(lostWith())
     location.reload()
   })
-  sessionStorage.setItem(ownerKey, $i?.id ?? '')
 }
 
 /** Takes the order to switch to a stored account out of the address, so that a reload doesn't repeat it. */
@@ -55,10 +55,13 @@ export async function settleAccount(loginId: string | null): Promise<void> {
     await signInWithCookie(credential)
 }
 
-/** An address may have chosen another account, or another window, and not whoever reads. */
+/** An address may have chosen another account, or another window, and not whoever reads: they hear of it once they look. */
 export function tellOfSwitch(): void {
-  if ($i && lastOwner && lastOwner !== $i.id)
-    showToast(i18n.t('signedInAs', { name: `@${$i.username}` }))
+  whenAttended(() => {
+    if ($i && lastOwner && lastOwner !== $i.id)
+      showToast(i18n.t('signedInAs', { name: `@${$i.username}` }))
+    sessionStorage.setItem(ownerKey, $i?.id ?? '')
+  })
 }
 
 async function signInWithCookie(credential: string): Promise<void> {
