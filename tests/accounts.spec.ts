@@ -247,6 +247,18 @@ test('a sign-in through another service counts also where somebody is signed in'
   await expect(account.getByAltText('github_friend avatar')).toBeVisible()
 })
 
+test('whoever has signed out isn\'t brought back by what the settings leave for other services', async ({ instance, signIn }) => {
+  const bob = instance.addUser({ username: 'bob' })
+  const amy = await signIn('amy', { path: '/settings/integration' })
+  await expect.poll(async () => (await amy.context().cookies()).map(({ name }) => name)).toContain('igi')
+  // Another window has switched.
+  await amy.evaluate(account => localStorage.setItem('account', JSON.stringify(account)), { ...bob.user, token: bob.credential, instanceUrl: instance.url })
+  await openAccountMenu(amy)
+  await amy.getByRole('menuitem', { name: 'Sign Out' }).click()
+  await expect(amy.getByRole('button', { name: 'Account' }).getByAltText('bob avatar')).toBeVisible()
+  expect((await amy.context().cookies()).map(({ name }) => name)).not.toContain('igi')
+})
+
 test('a sign-in through another service stays with the instance that it was for', async ({ instance, visit }) => {
   const other = await startInstance({ port: 0 })
   const page = await visit()

@@ -154,6 +154,8 @@ async function leave(isByHand: boolean): Promise<void> {
 /** Tells whether anybody is signed in afterwards, or may be. */
 async function endSession(isByHand: boolean): Promise<boolean> {
   const { id, token } = $i!
+  // The settings leave it there for outside services, and the next start would sign in with it.
+  expireCookie('igi')
   if (isByHand) {
     storeNothingOf(id)
     removeTabDrafts()
@@ -174,7 +176,6 @@ async function endSession(isByHand: boolean): Promise<boolean> {
 async function signOutDevice(): Promise<boolean> {
   removeSignIn()
   expireCookie('token')
-  expireCookie('igi')
   const accounts = await takeAccounts()
   const others = accounts.filter(({ id }) => id !== $i!.id)
   let failure: unknown
