@@ -17,6 +17,28 @@ test('what happens to somebody shows at once, in every window, and is read once 
   await expect.poll(async () => (await instance.act('amy', 'i/notifications', { limit: 10 })).every(({ isRead }) => isRead)).toBe(true)
 })
 
+test('a notification sounds in one of the windows, and not in one that may make no sound', async ({ instance, signIn }) => {
+  const untouched = await signIn('amy', { stored: { 'orux:sound_notification': { type: 'peldo/poi1', volume: 1 } } })
+  const heard: string[] = []
+  await untouched.context().exposeFunction('hear', (file: string) => void heard.push(file))
+  await untouched.context().addInitScript(() => HTMLMediaElement.prototype.play = async function () {
+    (window as any).hear(this.src)
+  })
+  await untouched.reload()
+  const windows = [untouched]
+  for (const _ of ['first', 'second', 'third']) {
+    const window = await untouched.context().newPage()
+    await window.goto('/')
+    await window.getByRole('heading', { name: 'Timeline' }).click()
+    windows.push(window)
+  }
+  instance.addUser({ username: 'bob' })
+  instance.addNote({ by: 'bob', text: 'Where are you, @amy?' })
+  for (const window of windows)
+    await expect(window.locator('.toast')).toBeVisible()
+  await expect.poll(() => heard.length).toBe(1)
+})
+
 test('a refused answer to a follow request is told, and can be given again', async ({ instance, signIn }) => {
   const page = await signIn('amy', { path: '/my/notifications', profile: { isLocked: true } })
   const elsewhere = await signIn('amy', { path: '/my/notifications' })

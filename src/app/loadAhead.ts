@@ -7,6 +7,7 @@ const pieces = [
   () => import('@/ui/menus/OvPopupMenu.vue'),
   () => import('@/dialogs/OvDialog.vue'),
   () => import('@/notifications/OvNotificationToast.vue'),
+  () => import('@/ui/sounds/player'),
   () => import('@/compose/OvPostFormDialog.vue'),
   () => import('@/notes/emoji/OvEmojiPickerDialog.vue'),
   () => import('@/notes/card/buttons/noteMenu'),

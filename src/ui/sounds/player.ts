@@ -12,17 +12,32 @@ export const soundNames = [
 
 const cache = new Map<string, HTMLAudioElement>()
 
-/** Plays what the person has chosen for this kind of event, if anything. */
-export function playSound(event: SoundEvent) {
+/** How much later than the first the last window may hear of the same thing. */
+const spread = 1000
+
+/** Plays what the person has chosen for this kind of event, if anything, in one of the windows that hear of it. */
+export function playSound(event: SoundEvent): void {
   const { type, volume }: SoundSetting = ColdStore.get(`sound_${event}`)
-  if (type && type !== 'None')
-    playSoundFile(type, volume)
+  if (!type || type === 'None')
+    return
+  // Browsers have locks only where the connection is safe.
+  if (!navigator.locks)
+    return playSoundFile(type, volume)
+  // A window that nobody has touched would be refused, and keep the others silent.
+  if (navigator.userActivation.hasBeenActive) {
+    navigator.locks.request(`sound:${type}`, { ifAvailable: true }, (lock) => {
+      if (lock) {
+        playSoundFile(type, volume)
+        return new Promise(resolve => setTimeout(resolve, spread))
+      }
+    })
+  }
 }
 
-export function playSoundFile(name: string, volume: number) {
+export function playSoundFile(name: string, volume: number): void {
   if (ColdStore.get('sound_masterVolume') === 0)
     return
-  // Browsers refuse sound until the page has been touched. That is no error, the sound is just not heard.
+  // Refused sound is no error, it's just not heard.
   setSoundVolume(getSoundAudio(name), volume).play().catch(() => {})
 }
 
