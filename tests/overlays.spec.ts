@@ -1,4 +1,5 @@
 import { devices } from '@playwright/test'
+import { drop } from './drop'
 import { expect, test } from './fixture'
 
 test('menus and dialogs take the focus, keep it and give it back', async ({ visit }) => {
@@ -133,17 +134,49 @@ test('a dialog that comes by itself lets people finish what they write', async (
   await page.keyboard.type(' mill ')
   await expect(description).toHaveValue('By the old mill ')
 
-  // After a pause the keyboard is in the dialog, the letters still aren't.
-  await expect(question).toBeFocused()
-  await page.keyboard.type('and its pond')
-  await expect(description).toHaveValue('By the old mill and its pond')
-  await page.keyboard.press('Tab')
+  // After a pause the keyboard is in the dialog, letters and blanks still aren't.
   await expect(question.getByRole('button', { name: 'Yes' })).toBeFocused()
+  await page.keyboard.type(' and its pond')
+  await expect(description).toHaveValue('By the old mill  and its pond')
+  await expect(question.getByRole('button', { name: 'Yes' })).toBeFocused()
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('Space')
+  await expect(question).toHaveCount(0)
 })
 
-// Whatever comes over the field, and whenever: each letter arrives.
+for (const key of ['Control+Enter', 'Escape']) {
+  test(`an error over the form takes ${key} before that does`, async ({ instance, signIn }) => {
+    const page = await signIn('amy')
+    const dialogs = page.getByRole('dialog')
+    const error = dialogs.filter({ hasText: 'No room' })
+    const text = dialogs.locator('textarea')
+    let refuse = () => {}
+    const isRefused = new Promise<void>(resolve => refuse = resolve)
+    await page.route('**/drive/files/create', async (route) => {
+      await isRefused
+      await route.fulfill({ status: 400, json: { error: { message: 'No room', code: 'NO_ROOM', id: 'x1' } } })
+    })
+    await page.getByRole('button', { name: 'Pruff' }).first().click()
+    await drop(text, { file: 'package.json' })
+    await text.click()
+    await page.keyboard.type('Look at this')
+    refuse()
+    await error.waitFor()
+    await page.keyboard.press(key)
+    if (key !== 'Escape') {
+      await expect(error.getByRole('button')).toBeFocused()
+      await page.keyboard.press('Enter')
+    }
+    await expect(error).toHaveCount(0)
+    await expect(text).toBeFocused()
+    await expect(text).toHaveValue('Look at this')
+    expect(instance.requests.filter(({ endpoint }) => endpoint === 'notes/create')).toEqual([])
+  })
+}
+
+// Where does the next letter go, and what does Enter do?
 for (let story = 1; story <= 6; story++) {
-  test(`errors that come while somebody writes take none of the words (${story})`, async ({ instance, signIn }) => {
+  test(`errors that come while somebody writes take none of the words, and let none out (${story})`, async ({ instance, signIn }) => {
     let seed = story
     const random = (below: number) => {
       seed = (seed * 48271) % 2147483647
@@ -155,7 +188,9 @@ for (let story = 1; story <= 6; story++) {
       await instance.act('amy', 'messaging/messages/create', { userId: user.id, text })
     const page = await signIn('amy', { path: '/my/messaging/ben' })
     const awaited: (() => void)[] = []
-    await page.route('**/messages/delete', route => void awaited.push(() => void route.abort()))
+    await page.route('**/messages/delete', route => void awaited.push(() => {
+      route.fulfill({ status: 400, json: { error: { message: `Not now ${awaited.length}`, code: 'NOT_NOW', id: 'x1' } } })
+    }))
     await expect(page.getByRole('article')).toHaveCount(5)
     for (const message of await page.getByRole('article').all()) {
       await message.hover()
@@ -164,28 +199,57 @@ for (let story = 1; story <= 6; story++) {
     await expect.poll(() => awaited.length).toBe(5)
 
     await page.clock.install()
+    await page.clock.pauseAt(Date.now() + 60_000)
     const field = page.getByRole('textbox', { name: 'Message', exact: true })
     const errors = page.getByRole('dialog')
     await field.click()
+
     let written = ''
-    for (let step = 0; step < 50; step++) {
+    const sent: string[] = []
+    let open = 0
+    let isWriting = false
+    let quiet = 0
+    const write = async (words: string, keys = () => page.keyboard.type(words)) => {
+      written += words
+      isWriting = true
+      quiet = 0
+      await keys()
+    }
+    for (let step = 0; step < 60; step++) {
       const action = random(10)
-      if (action < 6) {
-        const word = ['sand ', 'news ', 'pads ', 'a '][random(4)]!
-        written += word
-        await page.keyboard.type(word)
+      if (action < 4) {
+        await write(['sand ', 'news ', ' pads', ' a'][random(4)]!)
       }
-      else if (action === 6) {
-        awaited.pop()?.()
+      else if (action < 6 && awaited.length) {
+        awaited.pop()!()
+        open++
+        quiet = 0
       }
-      else if (action === 7) {
-        await page.clock.runFor(random(2000))
+      else if (action < 8) {
+        const time = [300, 1100][random(2)]!
+        await page.clock.runFor(time)
+        quiet += time
+        // By then they have seen what has come.
+        isWriting &&= !open || quiet < 1000
       }
-      else if (await errors.count()) {
-        await page.keyboard.press('Tab')
+      else if (open && isWriting) {
+        await write('\n', () => page.keyboard.press('Enter'))
+      }
+      else {
         await page.keyboard.press('Enter')
+        isWriting = false
+        if (open) {
+          open--
+        }
+        else {
+          sent.push(written.trim())
+          written = ''
+        }
       }
+      await expect(errors).toHaveCount(open)
       await expect(field).toHaveValue(written)
     }
+    await page.clock.resume()
+    await expect.poll(() => instance.requests.filter(({ endpoint }) => endpoint === 'messaging/messages/create').map(({ body }) => body.text)).toEqual(sent.filter(Boolean))
   })
 }

@@ -1,4 +1,4 @@
-import { isCovered } from './openModals'
+import { isCovered, openModals } from './openModals'
 
 interface TreePlace {
   element: Element
@@ -115,8 +115,13 @@ export function rememberFocus(): () => void {
 
 /** For what people have opened: it gets the focus at once, unless they are writing elsewhere by now. */
 export function takeFocus(element: HTMLElement | null | undefined, options?: FocusOptions): void {
+  if (!element)
+    return
+  const modal = openModals.findLast(({ content }) => content.value?.contains(element))
+  if (modal && !element.contains(modal.start ?? null))
+    modal.start = element
   if (writtenIn !== document.activeElement)
-    element?.focus(options)
+    element.focus(options)
 }
 
 /** For what people have waited for: it gets the focus only if nobody has it by now, and scrolls nothing. */

@@ -7,8 +7,10 @@ export interface Origin {
   field?: HTMLElement
 }
 
-interface OpenModal extends Origin {
+export interface OpenModal extends Origin {
   content: Readonly<Ref<HTMLElement | null>>
+  /** what wants the focus in it */
+  start?: HTMLElement
 }
 
 /** What lies over the page until people are done with it, such as a dialog, a picker or a menu. The last one is on top. */

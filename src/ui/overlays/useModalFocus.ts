@@ -1,9 +1,9 @@
 import type { Ref } from 'vue'
-import type { Origin } from '@/core/input/openModals'
+import type { OpenModal, Origin } from '@/core/input/openModals'
 import { watch } from 'vue'
 import { isLetter, isTyping, takesText } from '@/core/input/hotkeys'
 import { rememberFocus, stopsIn, takeFocus } from '@/core/input/keepFocus'
-import { openModals } from '@/core/input/openModals'
+import { isCovered, openModals } from '@/core/input/openModals'
 import { layOverPage } from '@/core/router/layers'
 
 /** While the modal is shown, the focus is in it, Tab goes round, and Back means it as Escape does; then the focus returns to where it was. */
@@ -18,7 +18,7 @@ export function useModalFocus(content: Readonly<Ref<HTMLElement | null>>, isShow
       onCleanup(layOverPage(onBack))
   }, { immediate: true })
 
-  let modal: typeof openModals[number]
+  let modal: OpenModal
 
   watch(isShown, (shown, _, onCleanup) => {
     if (!shown)
@@ -52,9 +52,11 @@ export function useModalFocus(content: Readonly<Ref<HTMLElement | null>>, isShow
     if (!isFocusWithin(element))
       takeFocus(element, { preventScroll: true })
     if (modal.field && element.matches('[role="dialog"]'))
-      onCleanup(letWrite(modal.field, element))
+      onCleanup(letWrite(modal.field, modal, element))
   }, { flush: 'post' })
 }
+
+const startOf = ({ start, content }: OpenModal) => start ?? content.value
 
 /** Where people are before something lies over it. When that is in a modal, such as a menu, it may go first: then where that was opened. */
 export function presentPlace(): Origin {
@@ -62,7 +64,16 @@ export function presentPlace(): Origin {
   const owner = openModals.find(({ content }) => content.value?.contains(focused))
   const giveFocusBack = rememberFocus()
   return {
-    giveFocusBack: () => owner && !openModals.includes(owner) ? owner.giveFocusBack() : giveFocusBack(),
+    giveFocusBack() {
+      const below = openModals.at(-1)
+      if (owner && !openModals.includes(owner))
+        owner.giveFocusBack()
+      // They were still writing under another dialog.
+      else if (below?.field === focused)
+        startOf(below)?.focus({ preventScroll: true })
+      else
+        giveFocusBack()
+    },
     field: takesText(focused) ? focused : owner?.field,
   }
 }
@@ -71,32 +82,45 @@ export function presentPlace(): Origin {
 const pause = 1000
 
 /**
- * A dialog may come by itself while people write: they finish that before it gets the focus. Later, too, letters go
- * where they were writing: a dialog has no use for them, and whoever writes on hasn't looked yet.
+ * A dialog may come by itself while people write. They finish that before it gets the focus, and meanwhile nothing
+ * under it is sent or closed. Later, too, letters go where they were writing: a button has no use for them, and whoever
+ * writes on hasn't looked yet.
  */
-function letWrite(field: HTMLElement, dialog: HTMLElement): () => void {
+function letWrite(field: HTMLElement, modal: OpenModal, dialog: HTMLElement): () => void {
   let timer: number | undefined
   function wait() {
-    clearTimeout(timer)
-    timer = window.setTimeout(() => {
-      if (openModals.at(-1)?.content.value === dialog && !isFocusWithin(dialog))
-        dialog.focus({ preventScroll: true })
+    clearInterval(timer)
+    timer = window.setInterval(() => {
+      if (!isCovered(dialog) && [field, document.body].includes(document.activeElement as HTMLElement))
+        startOf(modal)?.focus({ preventScroll: true })
     }, pause)
   }
   function onKeydown(event: KeyboardEvent) {
-    // A blank may be meant for a button.
-    if (isLetter(event) && isFocusWithin(dialog) && !isTyping() && (event.key !== ' ' || document.activeElement === dialog))
-      field.focus({ preventScroll: true })
-    wait()
+    if (isCovered(dialog))
+      return
+    if (event.target !== field) {
+      // A blank may be meant for a button that people have gone to.
+      if (isLetter(event) && isFocusWithin(dialog) && !isTyping() && (event.key !== ' ' || document.activeElement === startOf(modal)))
+        field.focus({ preventScroll: true })
+    }
+    else if (event.key === 'Enter') {
+      event.stopPropagation()
+      // It may only break the line.
+      if (!field.matches('textarea'))
+        event.preventDefault()
+    }
+    else if (event.key === 'Escape') {
+      event.stopPropagation()
+      dialog.dispatchEvent(new KeyboardEvent('keydown', event))
+    }
   }
   wait()
+  field.addEventListener('input', wait)
   document.addEventListener('keydown', onKeydown, true)
-  // The keys of an input method are heard of by what they write.
-  document.addEventListener('input', wait, true)
   return () => {
-    clearTimeout(timer)
+    clearInterval(timer)
+    field.removeEventListener('input', wait)
     document.removeEventListener('keydown', onKeydown, true)
-    document.removeEventListener('input', wait, true)
   }
 }
 
