@@ -110,6 +110,22 @@ test('the chosen timeline is the one that opens next time', async ({ instance, s
   await expect(page.getByText('No pruffs')).toBeVisible()
 })
 
+test('two windows keep their timelines over a reload, and a further one begins with the last', async ({ signIn }) => {
+  const first = await signIn('amy')
+  const second = await first.context().newPage()
+  await second.goto('/')
+  const following = (page: typeof first) => page.getByRole('tab', { name: 'Following' })
+  await following(second).click()
+  await expect(following(second)).toHaveAttribute('aria-selected', 'true')
+  await first.reload()
+  await expect(following(first)).toHaveAttribute('aria-selected', 'false')
+  await second.reload()
+  await expect(following(second)).toHaveAttribute('aria-selected', 'true')
+  const third = await first.context().newPage()
+  await third.goto('/')
+  await expect(following(third)).toHaveAttribute('aria-selected', 'true')
+})
+
 test('swiping leads to the neighbouring timeline, scrolling and pulling do not', async ({ instance, signIn }) => {
   instance.addUser({ username: 'bob' })
   for (let number = 1; number <= 10; number++)

@@ -14,7 +14,7 @@ export type PreferencePlace = 'device' | 'deviceAccount' | 'account'
 export interface PreferenceDefinition<T = unknown> {
   where: PreferencePlace
   default: T
-  /** Other windows that are open keep theirs. */
+  /** Other windows that are open keep theirs, also over a reload. */
   isOfWindow?: boolean
   /** It's read when the client starts: whoever changes it is asked for a reload. */
   needsReload?: boolean
@@ -51,7 +51,8 @@ export class PreferenceStore<D extends Definitions> {
       deviceAccount: this.read('deviceAccount'),
       account: { ...this.read('account'), ...Object.fromEntries(unsaved) },
     }
-    const values = Object.entries(def).map(([name, definition]) => [name, valueIn(stored[definition.where], name, definition)])
+    const ofWindow = this.keepForWindow()
+    const values = Object.entries(def).map(([name, definition]) => [name, valueIn({ ...stored[definition.where], ...ofWindow }, name, definition)])
     this.state = Object.fromEntries(values)
     this.reactiveState = Object.fromEntries(values.map(([name, value]) => [name, shallowRef(value)]))
 
@@ -139,6 +140,16 @@ export class PreferenceStore<D extends Definitions> {
       get: () => toShown(this.reactiveState[name].value),
       set: shown => this.set(name, fromShown(shown)),
     }
+  }
+
+  /** Gives what this window had before a reload. */
+  private keepForWindow(): StoredRecord {
+    const key = `${this.keyForLocalStorage}::${$i?.id}`
+    addEventListener('pagehide', () => {
+      const own = Object.entries(this.state).filter(([name]) => this.def[name]!.isOfWindow)
+      sessionStorage.setItem(key, JSON.stringify(Object.fromEntries(own)))
+    })
+    return JSON.parse(sessionStorage.getItem(key) ?? '{}')
   }
 
   private apply(name: string, value: unknown): void {
