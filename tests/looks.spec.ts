@@ -137,6 +137,12 @@ test('with everything four times as large, the menu and the choice of readers le
   await amy.getByRole('button', { name: /^Visi/ }).click()
   await amy.getByRole('radio', { name: /^Direct/ }).click()
   await expect(amy.getByRole('button', { name: /^Visi/ })).toHaveAccessibleName(/Direct/)
+
+  await amy.addStyleTag({ content: ':root { font-size: 24px !important }' })
+  await amy.getByRole('button', { name: 'Poll' }).click()
+  await amy.getByRole('button', { name: /: Choice 1$/ }).waitFor()
+  const cut = await amy.locator('.postForm .body').evaluate(body => body.scrollWidth - body.clientWidth)
+  expect(cut).toBe(0)
 })
 
 test('the focus is where people go on to write, and what was suggested can be undone', async ({ instance, signIn }) => {

@@ -66,6 +66,34 @@ test('a file that is dropped on the form goes along, a text into its field', asy
   await drop(text(page), { file: 'package.json' })
   await expect(form(page).getByRole('button', { name: 'package.json' })).toBeVisible()
   await expect(text(page)).toHaveValue('Dropped words')
+  // A browser opens a file that nobody refuses.
+  const isRefused = await page.locator('#app').evaluate((beside) => {
+    const dataTransfer = new DataTransfer()
+    dataTransfer.items.add(new File(['a'], 'a.txt'))
+    return !beside.dispatchEvent(new DragEvent('dragover', { dataTransfer, bubbles: true, cancelable: true }))
+  })
+  expect(isRefused).toBe(true)
+})
+
+test('letters go into the text wherever in the form people have pressed before, and into a new choice', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  instance.addNote({ by: 'bob', text: 'Coffee or something else?' })
+  const page = await signIn('amy')
+  await page.getByRole('button', { name: 'Reply' }).click()
+  await form(page).getByText('something').dblclick()
+  await page.keyboard.type('Not ')
+  await form(page).getByRole('button', { name: /^Visi/ }).click()
+  await page.getByRole('radio', { name: /^Home/ }).click()
+  await page.keyboard.type('pure ')
+  await form(page).getByRole('button', { name: 'Preview' }).click()
+  await page.keyboard.type('tea')
+  await expect(text(page)).toHaveValue('Not pure tea')
+  await expect(page).toHaveURL('/')
+
+  await form(page).getByRole('button', { name: 'Poll' }).click()
+  await form(page).getByRole('button', { name: 'Add' }).click()
+  await page.keyboard.type('tea')
+  await expect(form(page).getByPlaceholder('Choice 3')).toHaveValue('tea')
 })
 
 test('a pasted picture and one of the phone\'s go along, however soon the note is sent', async ({ instance, signIn }) => {

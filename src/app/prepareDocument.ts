@@ -10,6 +10,14 @@ export function prepareDocument(): void {
   // Without a listener for touches, iOS doesn't show that a button is pressed.
   document.addEventListener('touchend', () => {}, { passive: true })
 
+  // A file that misses the place for it would open where the client was.
+  document.addEventListener('dragover', (event) => {
+    if (event.defaultPrevented || !event.dataTransfer?.types.includes('Files'))
+      return
+    event.preventDefault()
+    event.dataTransfer.dropEffect = 'none'
+  })
+
   const followHeight = () => root.style.setProperty('--vh', `${window.innerHeight * 0.01}px`)
   followHeight()
   window.addEventListener('resize', followHeight)
