@@ -4,14 +4,15 @@ import type { MessagingMessage } from '@/core/api/records/messaging'
 import seedrandom from 'seedrandom'
 import { expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { attached, uploading } from '@/drive/attachments'
+import { attached, isComing, uploading } from '@/drive/attachments'
 import { answer } from '../../instance/api'
 import { newId } from '../../instance/ids'
 import { createPerson, issueCredential, userLite } from '../../instance/users/people'
 import { ownAccount } from '../../instance/users/profiles'
 import { openPocketServer } from '../../tests/pocketServer'
 
-vi.mock('@/core/popups/dialogs', () => ({ showError: vi.fn() }))
+const showError = vi.hoisted(() => vi.fn())
+vi.mock('@/core/popups/dialogs', () => ({ showError }))
 
 const { world, fates, release, leave } = openPocketServer()
 const { db } = world
@@ -51,9 +52,14 @@ async function live(seed: number) {
 
   let page = 0
   let files = 0
+  /** Some have a number, to tell their order; a text that waits for a file is overtaken by others. */
+  let lines = 0
+  const overtaken = new Set<string>()
   let box = await pages[0]!(chat)
   let wanted: string[] = []
   let arrivals: (() => void)[] = []
+  /** what people have sent, and weren't told that it has failed */
+  let asked: string[] = []
   /** how many of the partner's messages nobody had read when the conversation was left */
   let unread = 0
 
@@ -66,11 +72,16 @@ async function live(seed: number) {
     box.off('tried').on('tried', () => {})
     window.dispatchEvent(new Event('keydown'))
   }
-  const standing = () => [box.content, ...box.waiting].flatMap(piecesOf)
+  const contents = () => [box.content, ...box.returning, ...box.waiting]
+  const standing = () => contents().flatMap(piecesOf)
+
+  showError.mockImplementation(() => {
+    asked = [...there(), ...box.waiting.filter(({ files: [file] }) => file && isComing(file)).flatMap(piecesOf)]
+  })
 
   const steps: Record<string, () => unknown> = {
     write() {
-      const line = pick('ok', 'ok', 'and?')
+      const line = pick('ok', 'ok', 'and?', String(++lines))
       wanted.push(line)
       box.content.text = [box.content.text, line].filter(Boolean).join('\n')
     },
@@ -104,12 +115,12 @@ async function live(seed: number) {
     },
     'empty the composer': function () {
       // Of what waits for a file, some may be there already.
-      if (box.waiting.some(({ unanswered }) => unanswered.length))
+      if ([...box.returning, ...box.waiting].some(({ unanswered }) => unanswered.length))
         return
       Object.assign(box.content, { text: '', files: [] })
       // Clocks differ by some seconds: nobody writes the same again that soon, and loses two answers.
       vi.advanceTimersByTime(20_000)
-      wanted = [...there(), ...box.waiting.flatMap(piecesOf)]
+      wanted = [...there(), ...standing()]
     },
     'the list comes': async () => {
       look()
@@ -126,27 +137,41 @@ async function live(seed: number) {
       leave()
       vi.advanceTimersByTime(20_000)
       // What was on its way into the drive has to be chosen again.
-      const coming = [box.content, ...box.waiting].flatMap(({ files }) => files).filter(({ file }) => !file)
+      const coming = contents().flatMap(({ files }) => files).filter(({ file }) => !file)
       wanted = wanted.filter(piece => !coming.some(({ name }) => name === piece))
       arrivals = []
+      asked = there()
       box = await pages[++page]!(chat)
     },
   }
 
-  async function press(create: Fate, ask: Fate) {
+  async function press(create: Fate, ask: Fate, further = pick(0, 0, 1, 2)) {
     fates.set('messaging/messages/create', create).set('messaging/messages', ask)
     log.push(`press: ${create}, asking is ${ask}`)
     look()
+    // Whoever presses the button leaves the field.
+    box.setComposing(false)
     if (box.content.text.trim() || box.content.files.length)
       box.send()
+    // They may write on before the answer is there.
+    for (; further > 0; further--) {
+      steps.write!()
+      box.send()
+    }
+    asked = [...there(), ...standing()]
+    box.waiting.filter(({ files }) => files.some(isComing)).forEach(({ text }) => text.split('\n').forEach(line => overtaken.add(line)))
+    box.setComposing(random() < 0.5)
     await quiet()
   }
 
   for (let step = 0; step < 25; step++) {
     vi.advanceTimersByTime(pick(0, 1000, 60_000))
-    const name = pick('press', 'press', 'write', 'write', ...Object.keys(steps))
+    const name = pick('press', 'press', 'write', 'write', 'a file arrives', ...Object.keys(steps))
     if (random() < 0.5)
       release()
+    // The server is well again.
+    if (random() < 0.5)
+      fates.clear()
     await quiet()
     if (name === 'press') {
       await press(pick('answered', 'unanswered', 'unanswered', 'lost', 'refused', 'slow'), pick('answered', 'answered', 'lost'))
@@ -157,9 +182,13 @@ async function live(seed: number) {
       await quiet()
     }
     const [expected, isThere, all] = [counted(wanted), counted(there()), counted([...there(), ...standing()])]
+    const sent = counted(asked)
+    const unasked = Object.keys(isThere).filter(piece => isThere[piece]! > (sent[piece] ?? 0))
     const twice = Object.keys(isThere).filter(piece => isThere[piece]! > (expected[piece] ?? 0))
     const lost = Object.keys(expected).filter(piece => expected[piece]! > (all[piece] ?? 0))
-    expect({ twice, lost }, log.join('\n')).toEqual({ twice: [], lost: [] })
+    expect({ twice, lost, unasked }, log.join('\n')).toEqual({ twice: [], lost: [], unasked: [] })
+    const numbers = there().flatMap(text => text.split('\n')).filter(line => Number(line) && !overtaken.has(line)).map(Number)
+    expect(numbers, log.join('\n')).toEqual(numbers.toSorted((a, b) => a - b))
     expect(countUnread(), `nobody looks after ${log.join('\n')}`).toBeGreaterThanOrEqual(unread)
   }
 
@@ -167,8 +196,8 @@ async function live(seed: number) {
   release()
   arrivals.forEach(arrive => arrive())
   await quiet()
-  await press('answered', 'answered')
-  await press('answered', 'answered')
+  await press('answered', 'answered', 0)
+  await press('answered', 'answered', 0)
   expect({ there: counted(there()), left: standing().filter(Boolean) }, log.join('\n')).toEqual({ there: counted(wanted), left: [] })
 }
 

@@ -163,3 +163,20 @@ it('doesn\'t disturb an input method', async () => {
   box.setComposing(false)
   expect(box.content.text).toBe('first\n日')
 })
+
+it('sends nothing that has failed before people ask for it again', async () => {
+  const { box, ends, write, texts } = await outbox()
+  let arrive = (_file: DriveFile | null) => {}
+  box.attach([uploading('a.png', new Promise(resolve => arrive = resolve))])
+  write('look')
+  write('first')
+  await vi.waitFor(() => expect(texts()).toEqual(['first']))
+  box.setComposing(true)
+  await ends[0]!.fail(refusal)
+  arrive(file('a'))
+  await vi.waitFor(() => expect(texts()).toEqual(['first', 'look']))
+  await ends[1]!.accept()
+  expect(texts()).toEqual(['first', 'look'])
+  box.setComposing(false)
+  expect(box.content.text).toBe('first')
+})

@@ -30,6 +30,8 @@ export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
   readonly content = shallowReactive<ChatContent>(emptyContent())
   /** what has been sent and isn't with the server yet */
   readonly waiting = shallowReactive<ChatContent[]>([])
+  /** what has failed and isn't in the composer again yet */
+  readonly returning: ChatContent[] = []
   private readonly draft: OpenDraft<StoredContent>
   private readonly inTurn = taskQueue(1)
   /** the file whose message is on its way */
@@ -67,7 +69,7 @@ export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
 
   /** All that is lost if nothing that is on its way arrives. */
   private unsent(): StoredContent | undefined {
-    const all = putBack(this.waiting, this.content)
+    const all = putBack([...this.returning, ...this.waiting], this.content)
     const content = { ...all, files: filesOf(all.files) }
     return isEmpty(content) ? undefined : content
   }
@@ -191,14 +193,15 @@ export class Outbox extends EventEmitter<{ tried: [isAccepted: boolean] }> {
   }
 
   private giveBack(isUnsent: (content: ChatContent) => boolean): void {
-    this.change(() => Object.assign(this.content, putBack(this.takeWaiting(isUnsent), this.content)))
+    this.returning.push(...this.takeWaiting(isUnsent))
+    this.change(() => Object.assign(this.content, putBack(this.returning.splice(0), this.content)))
   }
 
   /** Hears of the conversation's messages: one whose answer was lost may be among them. */
   recognise(messages: readonly MessagingMessage[]): void {
     messages.forEach(message => this.hear(message))
     this.change(() => {
-      for (const content of [...this.waiting, this.content]) {
+      for (const content of [...this.returning, ...this.waiting, this.content]) {
         for (const sent of content.unanswered) {
           const found = messages.find(message => this.isSent(sent, message))
           if (found)
