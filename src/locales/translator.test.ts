@@ -17,6 +17,10 @@ it('fills the markers, character for character', () => {
   expect(t('save', {})).toBe('Save')
 })
 
+it('lets no name turn the sentence that begins with it', () => {
+  expect(t('_ago.hoursAgo', { n: 'דנה' })).toBe('\u2068דנה\u2069h ago')
+})
+
 it('gives the key, with a warning, where a text can\'t be made', () => {
   const warn = vi.spyOn(console, 'warn').mockReturnValue()
   const missing = (key: string) => key as 'save'

@@ -9,6 +9,9 @@ export type Translation<T = TranslationCatalogue> = { [Key in keyof T]?: T[Key] 
 /** The dotted keys of a catalogue's texts, such as `_cw.chars`. */
 type TextPath<T> = { [Key in keyof T & string]: T[Key] extends string ? Key : `${Key}.${TextPath<T[Key]>}` }[keyof T & string]
 
+/** letters of Hebrew, Arabic and the like */
+const fromTheRight = /[\u0590-\u08FF]/
+
 export type TextValues = Record<string, string | number>
 
 export class Translator<Catalogue extends object = TranslationCatalogue> {
@@ -31,7 +34,9 @@ export class Translator<Catalogue extends object = TranslationCatalogue> {
         throw new TypeError('not a text')
       return Object.entries(values).reduce(
         // A function, because "$&" in somebody's name isn't meant for `replace`.
-        (text, [name, value]) => text.replace(`{${name}}`, () => value.toString()),
+        (text, [name, value]) => text.replace(`{${name}}`, () =>
+          // A sentence runs the way of its own words, whatever its first letter is.
+          fromTheRight.test(`${found}${value}`) ? `\u2068${value}\u2069` : value.toString()),
         found,
       )
     }
