@@ -198,3 +198,21 @@ test('notes with muted words stay out of the timeline', async ({ instance, signI
   await page.getByRole('tab', { name: 'Hide' }).click()
   await expect(page.getByText(/^Pruffs hidden so far\s*1$/)).toBeVisible()
 })
+
+test.describe('with pictures', () => {
+  test.use({ instanceOptions: { sample: true } })
+
+  test('whoever wants no animated pictures has none on the timeline that they come back to', async ({ signIn }) => {
+    const page = await signIn('amy')
+    const pictures = page.getByRole('main').locator('article img[src*="sample"]')
+    const stillOnes = pictures.and(page.locator('[src*="static=1"]'))
+    await expect(pictures.first()).toBeVisible()
+    await expect(stillOnes).toHaveCount(0)
+    await page.getByRole('link', { name: 'Settings' }).click()
+    await page.getByRole('link', { name: 'General' }).click()
+    await page.getByRole('switch', { name: 'Don\'t play animated' }).press('Space')
+    await page.getByRole('link', { name: 'Timeline' }).click()
+    await expect(stillOnes.first()).toBeVisible()
+    expect(await stillOnes.count()).toBe(await pictures.count())
+  })
+})

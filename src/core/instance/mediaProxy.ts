@@ -17,5 +17,5 @@ export function staticImageUrl(address: string): string {
 
 /** The address to show a picture from: that of a still copy for whoever wants nothing to move. */
 export function shownImageUrl<Address extends string | null | undefined>(address: Address): Address | string {
-  return address && $store.state.disableShowingAnimatedImages ? staticImageUrl(address) : address
+  return address && $store.reactiveState.disableShowingAnimatedImages.value ? staticImageUrl(address) : address
 }
