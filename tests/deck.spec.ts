@@ -169,6 +169,17 @@ test('the main column keeps the place on every page, and notes that come meanwhi
   await expect.poll(distance).toBeLessThan(2)
 })
 
+test('a page stays in a window where no column could show it', async ({ instance, signIn }) => {
+  await keepDeck(instance, [columnOf('a')])
+  const page = await signIn('amy', inDeck)
+  await page.getByRole('link', { name: 'Notifications' }).click()
+  const pageWindow = page.getByRole('dialog').filter({ hasText: 'No notifications' })
+  await pageWindow.getByRole('button', { name: 'Show in page' }).click()
+  await expect(page.getByRole('dialog')).toHaveCount(1)
+  await expect(pageWindow).toBeVisible()
+  await expect(page).toHaveURL('/')
+})
+
 test('a deck that can\'t be loaded is left alone until it can', async ({ instance, signIn }) => {
   await keepDeck(instance, [columnOf('a')])
   instance.fail('i/registry/get', { message: 'Too much to do', code: 'BUSY', id: 'x' })

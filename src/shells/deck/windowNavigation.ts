@@ -9,7 +9,7 @@ const hasMainColumn = computed(() => deck.value.columns.some(({ type }) => type 
 /** Pages come up in windows if people want that, or where no column shows them. */
 export function openPagesInWindows(onOpen: () => void): void {
   mainRouter.navHook = (path, flag) => {
-    if (flag === 'forcePage' || (hasMainColumn.value && !deckStore.state.navWindow))
+    if (hasMainColumn.value && (flag === 'forcePage' || !deckStore.state.navWindow))
       return false
     openPageWindow(path)
     onOpen()
