@@ -75,6 +75,21 @@ test('a file that is dropped on the form goes along, a text into its field', asy
   expect(isRefused).toBe(true)
 })
 
+test('whoever types on while the form in the page sends its note presses no keys of the page', async ({ instance, signIn }) => {
+  const page = await signIn('amy', { preferences: { showFixedPostForm: true } })
+  const field = page.getByRole('main').locator('textarea')
+  const release = instance.hold('notes/create')
+  await field.fill('Good morning')
+  await field.press('Control+Enter')
+  await expect(field).toBeDisabled()
+  await page.keyboard.type('and now')
+  release()
+  await expect(field).toHaveValue('')
+  await expect(form(page)).toHaveCount(0)
+  await page.keyboard.type('new')
+  await expect(field).toHaveValue('new')
+})
+
 test('letters go into the text wherever in the form people have pressed before, and into a new choice', async ({ instance, signIn }) => {
   instance.addUser({ username: 'bob' })
   instance.addNote({ by: 'bob', text: 'Coffee or something else?' })
