@@ -1,41 +1,63 @@
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
 import { $i } from '@/core/account/account'
 import { askToSignIn } from '@/core/account/requireSignIn'
 import { apiRequest } from '@/core/api/request'
+import { TabShelf } from '@/core/drafts/TabShelf'
 import { useUnsaved } from '@/core/drafts/unsaved'
 import { showAlert } from '@/core/popups/dialogs'
+import { taskQueue } from '@/core/taskQueue'
 
-/** What is being written for the chat beside a live picture. It goes out once, however often it's sent meanwhile, and stays if that fails. */
+const shelf = new TabShelf<{ text: string }>()
+
+/**
+ * What is being written for the chat beside a live picture. It leaves the field when it's sent, and is back if that fails:
+ * with `v-model` an input method that composes meanwhile would write over it.
+ * The tab keeps it for whoever has to sign in first.
+ */
 export function useChatDraft(streamId: () => string | undefined, failureText: string) {
   const text = ref('')
-  useUnsaved({ isUnsaved: () => !!text.value.trim() })
-  let isSending = false
+  /** what has been sent and isn't with the server yet */
+  const waiting = ref<string[]>([])
+  const inTurn = taskQueue(1)
+  const unsent = () => [...waiting.value, text.value].filter(Boolean).join(' ')
+
+  let key: string | undefined
+  watch(streamId, async (id) => {
+    if (!id)
+      return
+    const kept = await shelf.open(`liveChat:${id}`)
+    key = kept.key
+    shelf.delete(key)
+    text.value ||= kept.content?.text ?? ''
+  }, { immediate: true })
+  useUnsaved({
+    isUnsaved: () => !!unsent().trim(),
+    keep: () => !!key && shelf.write(key, { text: unsent() }),
+  })
 
   /** Gives what was sent, if anything was. */
   async function send(): Promise<string | undefined> {
-    const typed = text.value
-    const sent = typed.trim()
+    const sent = text.value.trim()
     const to = streamId()
-    if (!sent || !to || isSending)
+    if (!sent || !to)
       return
     if (!$i)
       return void askToSignIn()
-    isSending = true
+    text.value = ''
+    waiting.value.push(sent)
     try {
-      await apiRequest('live-chat/create', { text: sent, streamId: to })
-      // What was typed meanwhile stays.
-      if (text.value === typed)
-        text.value = ''
+      await inTurn(() => apiRequest('live-chat/create', { text: sent, streamId: to }))
       return sent
     }
     catch (error) {
       console.warn('The message was not sent:', error)
+      text.value = [sent, text.value].filter(Boolean).join(' ')
       showAlert({ type: 'error', text: failureText })
     }
     finally {
-      isSending = false
+      waiting.value.splice(waiting.value.indexOf(sent), 1)
     }
   }
 
-  return { text, send }
+  return { text, waiting, send }
 }
