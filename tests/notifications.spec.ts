@@ -18,25 +18,29 @@ test('what happens to somebody shows at once, in every window, and is read once 
 })
 
 test('a notification sounds in one of the windows, and not in one that may make no sound', async ({ instance, signIn }) => {
-  const untouched = await signIn('amy', { stored: { 'orux:sound_notification': { type: 'peldo/poi1', volume: 1 } } })
+  const silent = await signIn('amy', { stored: { 'orux:sound_notification': { type: 'peldo/poi1', volume: 1 } } })
   const heard: string[] = []
-  await untouched.context().exposeFunction('hear', (file: string) => void heard.push(file))
-  await untouched.context().addInitScript(() => HTMLMediaElement.prototype.play = async function () {
-    (window as any).hear(this.src)
+  await silent.context().exposeFunction('hear', (file: string) => void heard.push(file))
+  await silent.context().addInitScript(() => HTMLMediaElement.prototype.play = async function () {
+    if (sessionStorage.getItem('isSilent'))
+      throw new DOMException('Nobody has touched the page', 'NotAllowedError')
+    await (window as any).hear(this.src)
   })
-  await untouched.reload()
-  const windows = [untouched]
-  for (const _ of ['first', 'second', 'third']) {
-    const window = await untouched.context().newPage()
+  await silent.evaluate(() => sessionStorage.setItem('isSilent', 'yes'))
+  const windows = [silent, await silent.context().newPage(), await silent.context().newPage(), await silent.context().newPage()]
+  for (const window of windows) {
+    instance.frames.splice(0)
     await window.goto('/')
-    await window.getByRole('heading', { name: 'Timeline' }).click()
-    windows.push(window)
+    await expect.poll(() => instance.frames.some(({ type, body }) => type === 'connect' && body.channel === 'main')).toBe(true)
   }
   instance.addUser({ username: 'bob' })
   instance.addNote({ by: 'bob', text: 'Where are you, @amy?' })
   for (const window of windows)
     await expect(window.locator('.toast')).toBeVisible()
   await expect.poll(() => heard.length).toBe(1)
+  const isInTurn = () => silent.evaluate(async () => (await navigator.locks.query()).held!.some(({ name }) => name!.startsWith('sound:')))
+  await expect.poll(isInTurn).toBe(false)
+  expect(heard).toHaveLength(1)
 })
 
 test('a refused answer to a follow request is told, and can be given again', async ({ instance, signIn }) => {

@@ -13,32 +13,28 @@ export const soundNames = [
 const cache = new Map<string, HTMLAudioElement>()
 
 /** How much later than the first the last window may hear of the same thing. */
-const spread = 1000
+const spread = 500
 
 /** Plays what the person has chosen for this kind of event, if anything, in one of the windows that hear of it. */
 export function playSound(event: SoundEvent): void {
   const { type, volume }: SoundSetting = ColdStore.get(`sound_${event}`)
   if (!type || type === 'None')
     return
-  // Browsers have locks only where the connection is safe.
-  if (!navigator.locks)
-    return playSoundFile(type, volume)
-  // A window that nobody has touched would be refused, and keep the others silent.
-  if (navigator.userActivation.hasBeenActive) {
-    navigator.locks.request(`sound:${type}`, { ifAvailable: true }, (lock) => {
-      if (lock) {
-        playSoundFile(type, volume)
-        return new Promise(resolve => setTimeout(resolve, spread))
-      }
-    })
+  const heardOf = performance.now()
+  const playInTurn = async () => {
+    // Whoever has to wait so long comes after a window that has played it.
+    if (performance.now() - heardOf < spread && await playSoundFile(type, volume))
+      await new Promise(resolve => setTimeout(resolve, 2 * spread))
   }
+  // Browsers have locks only where the connection is safe.
+  void (navigator.locks ? navigator.locks.request(`sound:${type}`, playInTurn) : playInTurn())
 }
 
-export function playSoundFile(name: string, volume: number): void {
+/** Tells whether it can be heard: browsers refuse sound to windows that nobody has touched. */
+export function playSoundFile(name: string, volume: number): Promise<boolean> {
   if (ColdStore.get('sound_masterVolume') === 0)
-    return
-  // Refused sound is no error, it's just not heard.
-  setSoundVolume(getSoundAudio(name), volume).play().catch(() => {})
+    return Promise.resolve(false)
+  return setSoundVolume(getSoundAudio(name), volume).play().then(() => true, () => false)
 }
 
 /** One element for each name, so that the same sound never plays over itself. */
