@@ -57,6 +57,14 @@ function insertScopedStyle(sheet: CSSStyleSheet, css: string, scope: string, use
   given.replaceSync(css)
   const animations = Array.from(given.cssRules).filter(rule => rule instanceof CSSKeyframesRule)
   const names = new Map(animations.map(({ name }) => [name, `profile-${name}`]))
+  // Once they have left their sheet, some browsers don't let them be changed.
+  for (const animation of animations) {
+    // The client has animations with names, too.
+    animation.name = names.get(animation.name)!
+    for (const frame of animation.cssRules)
+      keepWhatHolds((frame as CSSKeyframeRule).style, nearlyAll)
+    sheet.insertRule(animation.cssText)
+  }
 
   const { parts, fences } = reachOf(userId)
   for (const { elements, limit, holds } of parts) {
@@ -71,13 +79,6 @@ function insertScopedStyle(sheet: CSSStyleSheet, css: string, scope: string, use
   }
   for (const fence of fences)
     sheet.insertRule(`:where(${scope}) { ${fence} }`)
-  for (const animation of animations) {
-    // The client has animations with names, too.
-    animation.name = names.get(animation.name)!
-    for (const frame of animation.cssRules)
-      keepWhatHolds((frame as CSSKeyframeRule).style, nearlyAll)
-    sheet.insertRule(animation.cssText)
-  }
 }
 
 function clean(list: CSSStyleSheet | CSSGroupingRule | CSSStyleRule, animations: ReadonlyMap<string, string>, holds: RegExp): void {

@@ -1,7 +1,10 @@
+import type { AddressInfo } from 'node:net'
 // `npm run browsers`: what people do every day, in each browser that is installed here.
 import type { Instance } from '../../instance'
 import type { Window } from './drivers'
 import assert from 'node:assert/strict'
+import { once } from 'node:events'
+import { createServer } from 'node:http'
 import { after, before, describe, it } from 'node:test'
 import { startInstance } from '../../instance'
 import { installedBrowsers, keys } from './drivers'
@@ -119,6 +122,23 @@ for (const [name, openBrowser] of Object.entries(installedBrowsers())) {
       release()
       await page.goBack()
       await until(() => page.run(() => location.pathname === '/@bob' && document.querySelectorAll('article').length > 9))
+    })
+
+    it('tells no stranger who reads their profile', async () => {
+      const heard: string[] = []
+      const server = createServer((request, response) => {
+        heard.push(request.url!)
+        response.end()
+      }).listen(0, '127.0.0.1')
+      await once(server, 'listening')
+      const ear = `url(http://127.0.0.1:${(server.address() as AddressInfo).port}/)`
+      const profileCss = `.description { color: rgb(1, 2, 3); animation: hear 1s infinite } @keyframes hear { from, to { background: ${ear} } }`
+      instance.addUser({ username: 'spy', description: 'In colour', profileCss })
+      await page.open(`${instance.url}/@spy`)
+      await until(() => page.run(() => [...document.querySelectorAll('.description')].some(element => getComputedStyle(element).color === 'rgb(1, 2, 3)')))
+      await page.run(() => new Promise(resolve => setTimeout(resolve, 500)))
+      server.close()
+      assert.deepEqual(heard, [])
     })
 
     it('keeps what one reads in its place while notes come above it', async () => {
