@@ -198,6 +198,14 @@ describe('with the account\'s registry', () => {
     expect(store.state).toMatchObject({ colour: 'blue', tool: 'brush' })
   })
 
+  it('keeps what is a window\'s own for its next load, also when a phone drops it in the background', () => {
+    const viewed = { view: { where: 'device' as const, default: 'list', isOfWindow: true } }
+    new PreferenceStore('views', viewed).set('view', 'grid')
+    document.dispatchEvent(new Event('visibilitychange'))
+    localStorage.setItem('panvex::views', '{"view":"map"}')
+    expect(new PreferenceStore('views', viewed).state.view).toBe('grid')
+  })
+
   it('follows other devices, in its own scope only', () => {
     const store = new PreferenceStore('base', definitions)
     tellAll('memo', 'deck', ['client', 'deck'])

@@ -145,10 +145,13 @@ export class PreferenceStore<D extends Definitions> {
   /** Gives what this window had before a reload. */
   private keepForWindow(): StoredRecord {
     const key = `${this.keyForLocalStorage}::${$i?.id}`
-    addEventListener('pagehide', () => {
+    const keep = () => {
       const own = Object.entries(this.state).filter(([name]) => this.def[name]!.isOfWindow)
       sessionStorage.setItem(key, JSON.stringify(Object.fromEntries(own)))
-    })
+    }
+    addEventListener('pagehide', keep)
+    // A phone drops what lies in the background without a word.
+    document.addEventListener('visibilitychange', keep)
     return JSON.parse(sessionStorage.getItem(key) ?? '{}')
   }
 
