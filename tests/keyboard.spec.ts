@@ -207,7 +207,7 @@ test('what has been waited for takes the focus from nobody who writes elsewhere'
   const list = instance.hold('messaging/messages')
   await page.goto('/my/messaging/ben')
   await expect(page.getByText('Loading messages')).toBeVisible()
-  await page.keyboard.press('n')
+  await page.getByRole('button', { name: 'Pruff', exact: true }).press('Enter')
   await expect(answer).toBeFocused()
   list()
   const message = page.getByRole('textbox', { name: 'Message', exact: true })
@@ -298,3 +298,31 @@ for (const [browser, steps] of [['Chromium', ['key', 'word']], ['Safari', ['word
     await expect(page.getByRole('link', { name: '東京友達' })).toBeVisible()
   })
 }
+
+test('the keys scroll what has been pressed last, or has been opened', async ({ instance, signIn }) => {
+  for (const username of ['amy', 'ben'])
+    instance.addUser({ username })
+  for (let number = 1; number <= 20; number++)
+    instance.addNote({ by: 'ben', text: `Number ${number}.` })
+  const columns = [{ id: 'a', type: 'tl', tl: 'social', name: 'Social', width: 400 }]
+  await instance.act('amy', 'i/registry/set', { scope: ['client', 'deck', 'profiles'], key: 'default', value: { columns, layout: [['a']] } })
+  const page = await signIn('amy', { stored: { ui: 'deck' } })
+  async function scroll(element: Locator, key: string) {
+    const place = () => element.evaluate(element => element.getBoundingClientRect().top)
+    const before = await place()
+    await page.keyboard.press(key)
+    await expect.poll(async () => Math.abs(await place() - before)).toBeGreaterThan(200)
+  }
+
+  const { x, y } = (await page.locator('[data-note-id]').first().boundingBox())!
+  await page.mouse.click(x - 4, y)
+  await scroll(page.getByText('Number 20.'), 'PageDown')
+
+  await page.getByRole('link', { name: 'Settings' }).click()
+  const window = page.getByRole('dialog')
+  const entry = window.getByRole('link', { name: 'General' })
+  await entry.waitFor()
+  await scroll(entry, 'End')
+  await window.getByRole('document').click({ position: { x: 8, y: 200 } })
+  await scroll(entry, 'Home')
+})

@@ -20,8 +20,6 @@ let writtenIn: EventTarget | null = null
  * a deleted file, a button that became another one, a form on its way to the server.
  */
 export function keepFocus(): void {
-  // Where nothing has it, that is so on purpose, too.
-  document.body.tabIndex = -1
   document.addEventListener('keydown', ({ key }) => {
     usesKeys = true
     if (key === 'Enter')
@@ -107,26 +105,30 @@ export function rememberFocus(): () => void {
   const places = placesAround(target)
   return () => {
     const next = isDrawn(target) ? target : usesKeys && heirOf(places)
+    // Nothing had it on purpose, too. Later the body would take each press, and with that the keys that scroll.
+    document.body.tabIndex = -1
     ;(next || document.body).focus({ preventScroll: true })
+    document.body.removeAttribute('tabindex')
   }
 }
 
 // ---- What takes the focus by itself
 
-/** For what people have opened: it gets the focus at once, unless they are writing elsewhere by now. */
+/** For what people have opened: it gets the focus at once, or the page in it, which the keys scroll. Unless they are writing elsewhere by now. */
 export function takeFocus(element: HTMLElement | null | undefined, options?: FocusOptions): void {
-  if (!element)
+  const target = element?.querySelector<HTMLElement>('[role="document"]') ?? element
+  if (!target)
     return
-  const modal = openModals.findLast(({ content }) => content.value?.contains(element))
-  if (modal && !element.contains(modal.start ?? null))
-    modal.start = element
+  const modal = openModals.findLast(({ content }) => content.value?.contains(target))
+  if (modal && !target.contains(modal.start ?? null))
+    modal.start = target
   if (writtenIn !== document.activeElement)
-    element.focus(options)
+    target.focus(options)
 }
 
 /** For what people have waited for: it gets the focus only if nobody has it by now, and scrolls nothing. */
 export function takeFreeFocus(element: HTMLElement | null | undefined): void {
   const holder = document.activeElement
-  if (element && holder?.matches('body, main, [role="dialog"]') && holder.contains(element) && !isCovered(element))
+  if (element && holder?.contains(element) && !isCovered(element))
     element.focus({ preventScroll: true })
 }

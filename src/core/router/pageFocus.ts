@@ -8,7 +8,7 @@ export function makePageFocus(): (leftPage: string, shownPage: string) => Promis
   const places = new Map<string, WeakRef<HTMLElement>>()
   return async (leftPage, shownPage) => {
     const focused = document.activeElement as HTMLElement | null
-    const frame = focused?.closest<HTMLElement>('main, [role="dialog"]')
+    const frame = focused?.closest<HTMLElement>('main, [role="document"]')
     // A page within the page that changes may stay the same.
     if (!focused || !frame || leftPage === shownPage)
       return
