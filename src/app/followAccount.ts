@@ -1,7 +1,7 @@
 import type { UnreadFlags } from '@/core/api/records/account'
-import { $i, renewAccount, updateAccount } from '@/core/account/account'
+import { $i, updateAccount } from '@/core/account/account'
+import { catchUpWithAccount } from '@/core/account/catchUp'
 import { signout } from '@/core/account/signIn'
-import { apiRequest } from '@/core/api/request'
 import { firstContent } from '@/core/firstScreen/firstContent'
 import { isNativePlatform } from '@/core/platform/platform'
 import { showAlert, showToast } from '@/core/popups/dialogs'
@@ -49,18 +49,14 @@ export function followAccount(): void {
   main.on('readAllChannels', mark('hasUnreadChannel', false))
   main.on('readAllAnnouncements', mark('hasUnreadAnnouncement', false))
   main.on('myTokenRegenerated', () => signout())
-  appStream.on('_reconnected_', catchUp)
+  // What happened while the connection was lost isn't told again.
+  appStream.on('_reconnected_', () => catchUpWithAccount())
 
   if (isNativePlatform) {
     import('@/core/push/pushNotifications')
       .then(push => push.registerPushNotifications())
       .catch(error => console.error('Error registering push notifications:', error))
   }
-}
-
-/** What happened while the connection was lost isn't told again. */
-function catchUp(): void {
-  renewAccount(apiRequest('i')).catch(error => console.warn('The account\'s present state is unknown:', error))
 }
 
 function play(sound: UnreadSound): void {

@@ -3,14 +3,18 @@ import seedrandom from 'seedrandom'
 import { afterAll, expect, it, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
 import { $i, updateAccount } from '@/core/account/account'
-import { askForAccount, changeAccountQuietly } from './changeAccount'
+import { catchUpWithAccount } from '@/core/account/catchUp'
+import { changeAccountQuietly } from './changeAccount'
 import { useAccountFields } from './useAccountFields'
 
 vi.mock('@/core/popups/dialogs', () => ({ tellingFailure: (promise: Promise<unknown>) => promise }))
 vi.hoisted(() => {
   localStorage.setItem('account', JSON.stringify({ id: 'amy', token: 'secret' }))
 })
-afterAll(() => vi.unstubAllGlobals())
+afterAll(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
 
 const fields = ['isLocked', 'noCrawle', 'isExplorable'] as const
 type Flags = Record<typeof fields[number], boolean>
@@ -65,7 +69,7 @@ async function tell(seed: string): Promise<string | undefined> {
     await step()
     if (fate === 'its answer lost' || fate === 'lost on its way')
       throw new TypeError('Failed to fetch')
-    return fate === 'refused' ? new Response('{"error":{"code":"NO"}}', { status: 400 }) : new Response(answer)
+    return fate === 'refused' ? new Response('{"error":{"code":"NO"}}', { status: 429 }) : new Response(answer)
   })
 
   // ---- The person
@@ -98,7 +102,7 @@ async function tell(seed: string): Promise<string | undefined> {
     connection: () => {
       isConnected = !isConnected
       if (isConnected)
-        askForAccount().catch(() => {})
+        void catchUpWithAccount()
     },
   }
   for (let turn = 0; turn < 25; turn++) {
@@ -108,9 +112,11 @@ async function tell(seed: string): Promise<string | undefined> {
     story.push(`${act}: ${JSON.stringify(flags)} / ${JSON.stringify(saved)}`)
   }
 
-  isWell = isConnected = true
+  if (!isConnected)
+    acts.connection()
   await settle()
-  askForAccount()
+  isWell = true
+  vi.runAllTimers()
   await settle()
   problems.push(...[saved, flags].map(found => JSON.stringify(found)).filter(found => found !== JSON.stringify(expected)))
   const last = among(fields)
@@ -125,6 +131,8 @@ async function tell(seed: string): Promise<string | undefined> {
 }
 
 it('changes what somebody has chosen and nothing else, and shows what the server has, whatever the network does', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  vi.spyOn(console, 'warn').mockReturnValue()
   for (let seed = Number(process.env.FROM ?? 0); seed < Number(process.env.SERIES ?? 500); seed++)
     expect(await tell(`flags ${seed}`)).toBeUndefined()
 })

@@ -21,8 +21,11 @@ it.each([
   ['refused', [refused, accountWith(false)], false],
   ['taken, though its answer was lost', [failing, accountWith(true)], true],
   ['made on a server that answers nothing', [failing, failing], false],
+  ['taken, though for a while the server answers nothing', [failing, failing, failing, accountWith(true)], true],
   ['made without a connection', [offline, offline], false],
 ])('shows what the server has after a choice that was %s', async (_, answers, expected) => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  vi.spyOn(console, 'warn').mockReturnValue()
   updateAccount({ isLocked: false })
   let release = () => {}
   const network = vi.fn(async () => {
@@ -40,6 +43,7 @@ it.each([
   while (answers.length) {
     release()
     await flushPromises()
+    vi.runAllTimers()
   }
   expect(control.element.checked).toBe(expected)
 })

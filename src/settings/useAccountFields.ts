@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
+import { catchUpWithAccount } from '@/core/account/catchUp'
 import { useUnsaved } from '@/core/drafts/unsaved'
 import { taskQueue } from '@/core/taskQueue'
-import { askForAccount } from './changeAccount'
 
 /**
  * Fields of the own account, for `FormFields`. Each choice goes out as soon as it's made, and takes nothing else along.
@@ -24,7 +24,7 @@ export function useAccountFields<Fields extends Record<string, unknown>>(
       if (choices.get(name) !== choice)
         return
       // An answer can be lost though the server has done what it was asked for.
-      await send({ [name]: value } as Partial<Fields>).catch(() => void askForAccount().catch(() => {}))
+      await send({ [name]: value } as Partial<Fields>).catch(() => void catchUpWithAccount())
       if (choices.get(name) === choice)
         choices.delete(name)
     })

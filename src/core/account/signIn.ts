@@ -16,6 +16,7 @@ import { askToLose, mayLose } from '../popups/mayLose'
 import { appLocalStorage, readStored, removeSignIn, removeStored, storeNothingOf, writeStored } from '../storage'
 import { plain } from '../text/plain'
 import { $i, renewAccount } from './account'
+import { catchUpWithAccount } from './catchUp'
 import { expireCookie, setCredentialCookie } from './cookies'
 import { addAccount, belongsHere, bringBack, findStoredAccount, removeAccount, takeAccounts } from './storedAccounts'
 
@@ -221,12 +222,12 @@ async function orGiveUp(step: Promise<unknown>): Promise<void> {
   await inTime(step, patience).catch(error => console.error('A step of signing out failed:', error))
 }
 
-/** Asks the server for the account's present state. A failure has been shown, and leaves the account as it was. */
+/** Asks the server for the account's present state. A failure is shown, and the account stays as it was until the server tells more. */
 export async function refreshAccount(): Promise<void> {
   // Earlier versions kept the emojis here.
   removeStored('lastEmojisFetchedAt')
   removeStored('emojis')
-  await renewAccount(fetchAccount($i!.token)).catch(() => {})
+  await renewAccount(fetchAccount($i!.token)).catch(() => catchUpWithAccount())
 }
 
 /** Switches to a stored account, if there is one with that id. For `redirect` and `signIn` see `login`. */
