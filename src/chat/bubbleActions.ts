@@ -17,6 +17,8 @@ const key: InjectionKey<BubbleActions> = Symbol('bubbleActions')
 export const useBubbleActions = () => inject(key)!
 
 const longPress = 500
+/** In milliseconds: a mouse on its way to another message isn't still for so long. */
+const rest = 100
 
 /**
  * For the list of all bubbles: which of them show what can be done, to the mouse, a long press or the keyboard.
@@ -42,6 +44,26 @@ export function provideBubbleActions(actions: Pick<BubbleActions, 'reply' | 'rea
     show('pressed', undefined)
   }
 
+  let restTimer: ReturnType<typeof setTimeout> | undefined
+
+  /** What comes up under a mouse that only passes would take the press that is meant for what lies there. */
+  function hover({ pointerType, target }: PointerEvent): void {
+    if (pointerType !== 'mouse')
+      return
+    clearTimeout(restTimer)
+    const id = messageIdOf(target)
+    if (id === ways.hovered)
+      return
+    // The keyboard may have brought the bar already.
+    show('hovered', isInBar(target) ? id : undefined)
+    restTimer = setTimeout(show, rest, 'hovered', id)
+  }
+
+  function leave(): void {
+    clearTimeout(restTimer)
+    show('hovered', undefined)
+  }
+
   let timer: ReturnType<typeof setTimeout> | undefined
   let isLongPress = false
 
@@ -53,6 +75,7 @@ export function provideBubbleActions(actions: Pick<BubbleActions, 'reply' | 'rea
   }
   document.addEventListener('touchstart', hideElsewhere, { passive: true })
   onScopeDispose(() => {
+    leave()
     endTouch()
     document.removeEventListener('touchstart', hideElsewhere)
   })
@@ -60,11 +83,9 @@ export function provideBubbleActions(actions: Pick<BubbleActions, 'reply' | 'rea
   provide(key, { shown, hide, ...actions })
 
   return {
-    pointerover({ pointerType, target }: PointerEvent) {
-      if (pointerType === 'mouse')
-        show('hovered', messageIdOf(target))
-    },
-    pointerleave: () => show('hovered', undefined),
+    pointerover: hover,
+    pointermove: hover,
+    pointerleave: leave,
     focusin({ target }: FocusEvent) {
       show('focused', (target as Element).matches(':focus-visible') ? messageIdOf(target) : undefined)
     },

@@ -28,8 +28,8 @@ export function shortAge(time: string, now = clock.value): string {
   return shortSpan(now - date.getTime(), i18n.ts._messaging.now) ?? format(date, { month: 'short', day: 'numeric' }, wordLocale())
 }
 
-/** When somebody was last here. */
-export function activityText(time: string | undefined, now = clock.value): string {
+/** When somebody was last here, as far as the server has told: by the clock it would say less and less, though they may be here again. */
+export function activityText(time: string | undefined, now = Date.now()): string {
   const span = time && shortSpan(now - Date.parse(time), '')
   return span === '' ? i18n.ts._messaging.activeNow : span ? i18n.t('_messaging.activeAgo', { time: span }) : i18n.ts.offline
 }
