@@ -24,6 +24,28 @@ test('people find what they look for, by typing or by the quick search', async (
   }
 })
 
+test('a poll that one has voted in stays where it is, also after Back and a lost connection', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  const ask = (text: string) => instance.addNote({ by: 'bob', text, poll: { choices: ['Yes', 'No'], multiple: false } })
+  ask('Tea?')
+  ask('Rain?')
+  const page = await signIn('amy', { path: '/explore' })
+  await page.getByRole('tab', { name: 'Poll' }).click()
+  const polls = page.locator('article')
+  await expect(polls).toHaveText([/Rain\?/, /Tea\?/])
+  await polls.last().getByRole('button', { name: 'Yes' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await expect(polls.last()).toContainText('Voted')
+  await page.getByRole('navigation').getByRole('link', { name: 'Notifications' }).click()
+  await expect(page).toHaveTitle(/Notifications/)
+  ask('Snow?')
+  await page.goBack()
+  await expect(polls).toHaveText([/Snow\?/, /Rain\?/, /Tea\?/])
+  instance.dropSockets()
+  ask('Wind?')
+  await expect(polls).toHaveText([/Wind\?/, /Snow\?/, /Rain\?/, /Tea\?/])
+})
+
 test('a moderator\'s switch shows what the server holds, and keeps what others blocked', async ({ instance, signIn }) => {
   instance.addUser({ username: 'amy', isModerator: true })
   instance.addUser({ username: 'wren', host: 'far.example' })

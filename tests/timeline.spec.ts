@@ -50,6 +50,43 @@ test('a timeline grows while it is read, moves nothing that is being read, and c
   await expect(news).toBeHidden()
 })
 
+for (const [way, phone, go] of [
+  ['the button', false, page => page.getByRole('button', { name: 'There are new pruffs!' }).click()],
+  ['the header', false, page => page.locator('.pageHeader').click({ position: { x: 400, y: 5 } })],
+  ['the house', true, page => page.getByRole('button', { name: 'Home' }).click()],
+] as [string, boolean, (page: Page) => Promise<void>][]) {
+  test(`${way} leads to the newest, however many there are`, async ({ instance, signIn }) => {
+    instance.addUser({ username: 'bob' })
+    const post = (count: number) => Array.from({ length: count }, (_, index) => instance.addNote({ by: 'bob', text: `Note ${index + 1} of ${count}.` }))
+    post(45)
+    const page = await signIn('amy', phone ? { viewport: { width: 375, height: 800 }, userAgent: 'Android Mobile' } : {})
+    const cards = page.locator('article')
+    await expect(cards).toHaveCount(10)
+    await page.evaluate(() => window.scrollTo(0, document.body.scrollHeight))
+    await expect(cards).toHaveCount(40)
+    post(75)
+    await expect(page.getByRole('button', { name: 'There are new pruffs!' })).toBeVisible()
+    await go(page)
+    await expect(cards.first()).toContainText('Note 75 of 75.')
+    await expect.poll(() => page.evaluate(() => window.scrollY)).toBe(0)
+  })
+}
+
+test('what comes live is there at once, though the server refuses to say what was missed', async ({ instance, signIn }) => {
+  const page = await signIn('amy')
+  instance.addNote({ by: 'amy', text: 'Before.' })
+  const cards = page.locator('article')
+  await expect(cards).toHaveText([/Before\./])
+  instance.fail(timeline, { code: 'RATE_LIMIT_EXCEEDED' })
+  const refused = page.waitForResponse(`**/api/${timeline}`)
+  instance.dropSockets()
+  instance.addNote({ by: 'amy', text: 'Missed.' })
+  await refused
+  instance.addNote({ by: 'amy', text: 'Live.' })
+  await expect(cards).toHaveText([/Live\./, /Before\./])
+  await expect(cards).toHaveText([/Live\./, /Missed\./, /Before\./], { timeout: 10_000 })
+})
+
 test('a note that comes while the first page is under way stands there once', async ({ instance, signIn }) => {
   instance.addUser({ username: 'bob' })
   instance.addNote({ by: 'bob', text: 'Old.' })

@@ -7,6 +7,8 @@ interface News {
   themeChanged: () => void
   /** A page has come back from the page cache. */
   pageReturned: () => void
+  /** Somebody is on the way to the top of what scrolls: an element, or the window. */
+  ledToTop: (scroller: HTMLElement | null) => void
   /** A list shows what stood there before a reload, as it was then. */
   listKept: () => void
   /** Nobody has told whether something that people did has got there: what they see is asked for again. */

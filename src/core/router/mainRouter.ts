@@ -2,9 +2,10 @@ import type { RouteDefinition } from './Router'
 import { ownPath } from '../text/links'
 import { readPlaces, storePlaces } from './keptPlaces'
 import { takeStep, writeEntry } from './layers'
-import { scrollPage } from './pageScroll'
+import { pageScroller } from './pageScroll'
 import { currentPlace, restorePlace } from './place'
 import { Router } from './Router'
+import { scrollToTop } from './scroll'
 
 /** The app's router: it follows the browser's address and history. */
 // eslint-disable-next-line import/no-mutable-exports -- whoever imports it sees the router, once there is one
@@ -62,7 +63,7 @@ export function startMainRouter(routes: RouteDefinition[]): void {
   // Some browsers bring the whole client back from another site, but begin at its top.
   addEventListener('pageshow', ({ persisted }) => persisted && show(shownKey))
 
-  mainRouter.on('same', () => scrollPage({ top: 0, behavior: 'smooth' }))
+  mainRouter.on('same', () => scrollToTop(pageScroller(), { behavior: 'smooth' }))
 
   window.addEventListener('popstate', ({ state }) => {
     if (takeStep(state))

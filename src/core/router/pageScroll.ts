@@ -7,7 +7,7 @@ let element: HTMLElement | undefined
 const elements = new Set<HTMLElement>()
 let lastTop = 0
 
-export const pageScroller = (): Element => element ?? document.scrollingElement!
+export const pageScroller = (): HTMLElement => element ?? document.scrollingElement as HTMLElement
 
 const noteTop = () => void (lastTop = pageScroller().scrollTop)
 window.addEventListener('scroll', noteTop, { passive: true })
@@ -28,8 +28,6 @@ export function addPageScroller(added: HTMLElement): () => void {
     followLatest()
   }
 }
-
-export const scrollPage = (options: ScrollToOptions): void => (element ?? window).scroll(options)
 
 /**
  * Where the page was scrolled to when that was last told. A page that is put aside can't ask any more:

@@ -1,3 +1,5 @@
+import { globalEvents } from '../events'
+
 /** The element itself or its nearest ancestor that scrolls; null when the window does. */
 export function getScrollContainer(element: HTMLElement | null): HTMLElement | null {
   if (!element || element === document.documentElement)
@@ -32,6 +34,8 @@ export function scrollInContainer(element: HTMLElement, options: ScrollToOptions
   (getScrollContainer(element) ?? window).scroll(options)
 }
 
+/** What leads to the top leads to the newest: lists hear of it that have left some out above. */
 export function scrollToTop(element: HTMLElement, options: ScrollToOptions = {}): void {
+  globalEvents.emit('ledToTop', getScrollContainer(element))
   scrollInContainer(element, { top: 0, ...options })
 }

@@ -16,7 +16,8 @@ export function mergeItems<Item extends ListItem>(now: readonly Item[], before: 
   const unchanged = new Set(before)
   const fresh = new Map(found.map(item => [itemKey(item), item]))
   const merged = now.filter(item => !isWhole || fresh.has(itemKey(item)) || !isOld(item))
-  let place = merged.findLastIndex(isAmong(found)) + 1 || (isWhole ? merged.length : 0)
+  const firstOld = merged.findIndex(isOld)
+  let place = merged.findLastIndex(isAmong(found)) + 1 || (firstOld < 0 ? merged.length : firstOld)
   for (const [key, item] of [...fresh].reverse()) {
     const index = merged.findIndex(other => itemKey(other) === key)
     if (index >= 0) {

@@ -31,6 +31,8 @@ it.each(Array.from({ length: Number(process.env.SERIES ?? 300) }, (_, index) => 
   /** Such a list has an order of its own, and is asked for by position. */
   const isRanked = !isLive && random() < 0.4
   const isBusy = random() < 0.3
+  /** Some servers hand out everything, whatever they are asked for. */
+  const ignoresPages = !isLive && !isBusy && random() < 0.2
 
   let lastId = 0
   const newRow = (): Row => ({ id: String(++lastId).padStart(5, '0') })
@@ -42,9 +44,11 @@ it.each(Array.from({ length: Number(process.env.SERIES ?? 300) }, (_, index) => 
     await wait(below(400))
     if (random() < troubles)
       throw new Error('lost')
-    const answer = sinceId
-      ? rows.filter(({ id }) => id > sinceId).slice(-limit).reverse()
-      : rows.filter(({ id }) => !untilId || id < untilId).slice(offset, offset + limit)
+    const answer = ignoresPages
+      ? rows
+      : sinceId
+        ? rows.filter(({ id }) => id > sinceId).slice(-limit).reverse()
+        : rows.filter(({ id }) => !untilId || id < untilId).slice(offset, offset + limit)
     await wait(below(400))
     return answer
   }
@@ -58,6 +62,9 @@ it.each(Array.from({ length: Number(process.env.SERIES ?? 300) }, (_, index) => 
   let toTop: (() => void) | undefined
   let scope: EffectScope | undefined
   let list!: ReturnType<typeof usePagedList<'i/notifications'>>
+
+  // Notes hear themselves what becomes of them.
+  const look = () => void (isLive ? list.list.catchUp() : list.list.update())
 
   function open(kept?: readonly Row[]) {
     scope?.stop()
@@ -80,20 +87,34 @@ it.each(Array.from({ length: Number(process.env.SERIES ?? 300) }, (_, index) => 
         read = first
       },
     }))
-    if (kept)
+    if (kept) {
       list.goOn(kept as never)
-    else
+      look()
+    }
+    else {
       void list.loadFirst()
+    }
   }
 
   let isConnected = true
+  /** Live rows come in whatever else has failed. */
+  function hear(row: Row) {
+    list.list.prepend(row as never)
+    if (list.status.value === 'ready' && !list.items.hasGap.value)
+      expect(atTop ? list.items.shown : list.items.queue).toContain(row)
+  }
   const steps = {
     add() {
       const added = Array.from({ length: isBusy ? below(25) : 1 }, newRow)
       for (const row of added)
         rows = rows.toSpliced(isRanked ? below(rows.length + 1) : 0, 0, row)
       if (isLive && isConnected)
-        setTimeout(() => added.filter(({ id }) => has(id)).forEach(row => list.list.prepend(row as never)), 50)
+        setTimeout(() => added.filter(({ id }) => has(id)).forEach(hear), 50)
+    },
+    /** as where those stand first who were there last */
+    changeOrder() {
+      if (isRanked)
+        rows = [...rows.splice(below(rows.length), 40), ...rows]
     },
     remove: () => void (rows = rows.filter(() => random() > 0.05)),
     takeAway() {
@@ -116,12 +137,18 @@ it.each(Array.from({ length: Number(process.env.SERIES ?? 300) }, (_, index) => 
       toTop?.()
       if (first && !isAbove)
         expect(list.items.shown).toContain(first)
-      if (list.items.above.value === 'more')
+      if (list.items.hasGap.value)
         void list.list.catchUp()
+    },
+    beLedToTop() {
+      atTop = true
+      isAbove = false
+      void list.list.showNewest()
+      toTop?.()
     },
     loadMore: () => void list.pages.loadMore(),
     begin: () => random() < 0.3 && void list.list.renew().then(() => atTop = true, () => {}),
-    comeBack: () => void list.list.update(),
+    comeBack: look,
     loseOrReconnect() {
       if (isLive && !isConnected)
         void list.list.catchUp()
@@ -130,9 +157,10 @@ it.each(Array.from({ length: Number(process.env.SERIES ?? 300) }, (_, index) => 
     reload() {
       if (random() < 0.7)
         return
-      const index = atTop || isRanked ? -1 : list.items.shown.findIndex(({ id }) => id === read)
+      const shown = list.unbroken()
+      const index = atTop || isRanked || ignoresPages ? -1 : shown.findIndex(({ id }) => id === read)
       atTop = index < 0
-      open(atTop ? undefined : list.items.shown.slice(Math.max(0, index - 40), index + 20))
+      open(atTop ? undefined : shown.slice(Math.max(0, index - 40), index + 20))
       isConnected = true
     },
   }
@@ -144,7 +172,7 @@ it.each(Array.from({ length: Number(process.env.SERIES ?? 300) }, (_, index) => 
     if (list.status.value === 'failed')
       void list.loadFirst()
     // By position, a row can be passed over while others before it go.
-    if (list.status.value !== 'ready' || isRanked)
+    if (list.status.value !== 'ready' || isRanked || ignoresPages)
       continue
     if (list.items.shown.length < 2)
       atTop = true
@@ -156,14 +184,14 @@ it.each(Array.from({ length: Number(process.env.SERIES ?? 300) }, (_, index) => 
 
   troubles = 0
   await vi.advanceTimersByTimeAsync(1000)
-  void list.list.update()
+  look()
   await vi.advanceTimersByTimeAsync(3_000_000)
   for (let turn = 0; turn < 30; turn++) {
     steps.scrollUp()
     steps.loadMore()
     await vi.advanceTimersByTimeAsync(3000)
   }
-  const inOrder = (list: number[]) => isRanked ? list.toSorted((a, b) => a - b) : list
-  expect(inOrder(ids(list.items.shown))).toEqual(inOrder(ids(rows)))
+  const inOrder = (list: number[]) => isRanked || ignoresPages ? list.toSorted((a, b) => a - b) : list
+  expect(inOrder(ids(list.items.shown.filter(({ id }) => !isLive || has(id))))).toEqual(inOrder(ids(rows)))
   scope!.stop()
 })

@@ -3,12 +3,15 @@ import type { Params } from '@/core/api/endpoints'
 import { unref } from 'vue'
 import { apiRequest } from '@/core/api/request'
 import { takeAskedAhead } from '@/core/firstScreen/askedAhead'
-import { firstPageParams, sizeOfFirstPage } from './pagination'
+import { uniqueBy } from '@/core/lists'
+import { firstPageParams, isAmong, itemKey, sizeOfFirstPage } from './pagination'
 
 /** What the server hands out, in its own order. */
 interface Page<Item> {
   page: readonly Item[]
   more: boolean
+  /** how many of its items were there already */
+  repeated: number
 }
 
 export const pageSize = 30
@@ -30,10 +33,11 @@ export function placeBehind({ offsetMode, reversed, params }: PaginationOptions,
 /** What stands directly above these items, oldest first. */
 export const placeAbove = (items: readonly ListItem[]): PageStart => ({ sinceId: (items.find(isOrdinary) ?? items[0])?.id })
 
-/** Asks for a part of a list. */
-export async function requestPage<E extends PagedEndpoint>(options: PaginationOptions<E>, place: PageStart = {}, size = pageSize): Promise<Page<ItemOf<E>>> {
+/** Asks for a part of a list, without what is there already when it comes. */
+export async function requestPage<E extends PagedEndpoint>(options: PaginationOptions<E>, place: PageStart = {}, size = pageSize, there: () => readonly ItemOf<E>[] = () => []): Promise<Page<ItemOf<E>>> {
   const params: Params<E> = { ...firstPageParams(options, size), ...place }
-  return readPage(options, await apiRequest(options.endpoint, params), size)
+  const answer = await apiRequest(options.endpoint, params)
+  return readPage(options, answer, size, there())
 }
 
 interface FirstPage<Item> extends Page<Item> {
@@ -56,11 +60,12 @@ export function requestFirstPage<E extends PagedEndpoint>(options: PaginationOpt
 }
 
 /** Servers answer a plain list, whose one item too many only tells that there are more, or say so themselves. */
-function readPage<Item>({ noPaging }: PaginationOptions, answer: unknown, size: number): Page<Item> {
-  if (answer && !Array.isArray(answer)) {
-    const { notes, hasMore } = answer as { notes?: Item[] | null, hasMore?: boolean }
-    return { page: notes ?? [], more: !!hasMore }
-  }
-  const page = (answer ?? []) as Item[]
-  return page.length > size && !noPaging ? { page: page.slice(0, size), more: true } : { page, more: false }
+function readPage<Item extends ListItem>({ noPaging }: PaginationOptions, answer: unknown, size: number, there: readonly Item[] = []): Page<Item> {
+  const isPlain = Array.isArray(answer)
+  const { notes, hasMore } = (isPlain ? { notes: answer } : answer ?? {}) as { notes?: Item[] | null, hasMore?: boolean }
+  const isThere = isAmong(there)
+  const all = notes ?? []
+  const fresh = uniqueBy(all, itemKey).filter(item => !isThere(item))
+  const hasProbe = isPlain && !noPaging && all.length > size
+  return { page: hasProbe ? fresh.slice(0, size) : fresh, more: hasProbe || !!hasMore, repeated: all.length - fresh.length }
 }

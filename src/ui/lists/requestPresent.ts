@@ -5,43 +5,43 @@ import { pageSize, placeAbove, placeBehind, requestPage } from './requestPage'
 /** What the server has now where a list stands. */
 export interface Present<Item> {
   found: readonly Item[]
+  /** below these */
   more: boolean
-  hasNewer?: boolean
+  /** More has come above these than a page holds. */
+  hasGap?: boolean
   /** Nothing else is to stay. */
   isAlone?: boolean
 }
 
-/**
- * Asks for what is above these items, down to the first of them that the server still has. Where so much has come that
- * there's a gap, it's the newest or what follows on these.
- */
-export async function requestNewest<E extends PagedEndpoint>(options: PaginationOptions<E>, before: readonly ItemOf<E>[], { hasGap, wantsNewest }: {
+/** Asks for what is new above these items, and for as many as there are, if wanted. */
+export async function requestPresent<E extends PagedEndpoint>(options: PaginationOptions<E>, known: readonly ItemOf<E>[], { isWhole, hasGap, wantsNewest, isLate }: {
+  isWhole: boolean
   hasGap: boolean
   wantsNewest: () => boolean
+  isLate: () => boolean
 }): Promise<Present<ItemOf<E>>> {
+  const withRest = (present: Present<ItemOf<E>>) => isWhole ? requestRest(options, known, present, isLate) : present
   if (!hasGap || wantsNewest()) {
-    const { page, more } = await requestPage(options, {}, Math.max(sizeOfFirstPage(options), Math.min(before.length, pageSize)))
-    if (page.some(isAmong(before)) || (options.offsetMode && before.length))
-      return { found: page, more }
-    if (!more || !before.length || wantsNewest())
-      return { found: page, more, isAlone: true }
+    const { page: found, more } = await requestPage(options, {}, Math.max(sizeOfFirstPage(options), Math.min(known.length, pageSize)))
+    // Where the order is the server's own, nothing follows on anything.
+    if (known.length && (options.offsetMode || found.some(isAmong(known))))
+      return withRest({ found, more })
+    if (!known.length || !more || wantsNewest())
+      return { found, more, isAlone: true }
   }
-  const { page, more } = await requestPage(options, placeAbove(before))
-  return { found: page.toReversed(), more: true, hasNewer: more && !page.every(isAmong(before)) }
+  const { page, more } = await requestPage(options, placeAbove(known), pageSize, () => known)
+  return withRest({ found: page.toReversed(), more: true, hasGap: more && page.length > 0 })
 }
 
-/** Goes on to the last of these that the server still has. */
-export async function requestRest<E extends PagedEndpoint>(options: PaginationOptions<E>, before: readonly ItemOf<E>[], { found, more, hasNewer }: Present<ItemOf<E>>): Promise<Present<ItemOf<E>>> {
-  const isKnown = isAmong(before)
-  const isLast = isAmong(before.slice(-1))
-  let isPast = false
-  while (more && !isPast && !found.some(isLast)) {
-    const next = await requestPage(options, placeBehind(options, found, found.length))
+/** Goes on until there are as many as there were, below what has come above them. */
+async function requestRest<E extends PagedEndpoint>(options: PaginationOptions<E>, known: readonly ItemOf<E>[], { found, more, hasGap }: Present<ItemOf<E>>, isLate: () => boolean): Promise<Present<ItemOf<E>>> {
+  const above = found.findIndex(isAmong(known))
+  const end = (above < 0 && !options.offsetMode ? found.length : Math.max(0, above)) + Math.max(known.length, sizeOfFirstPage(options))
+  while (more && found.length < end && !isLate()) {
+    const next = await requestPage(options, placeBehind(options, found, found.length), pageSize, () => found)
     found = [...found, ...next.page]
-    more = next.more
-    isPast = !next.page.some(isKnown) && (!options.offsetMode || found.some(isKnown))
+    // Some servers hand out the same again and again.
+    more = next.more && next.page.length > 0
   }
-  // Where some have gone, others move up.
-  const end = Math.max(found.findLastIndex(isKnown) + 1, before.length, sizeOfFirstPage(options))
-  return { found: found.slice(0, end), more: more || found.length > end, hasNewer }
+  return { found: found.slice(0, end), more: more || found.length > end, hasGap }
 }

@@ -1,10 +1,9 @@
 import type { ItemOf, PagedEndpoint, PaginationOptions } from './pagination'
 import type { ListItems } from './useListItems'
 import { ref } from 'vue'
-import { uniqueBy } from '@/core/lists'
 import { useRuns } from '@/core/useRuns'
-import { inOrder, isAmong, itemKey } from './pagination'
-import { placeBehind, requestPage } from './requestPage'
+import { inOrder } from './pagination'
+import { pageSize, placeBehind, requestPage } from './requestPage'
 
 /** The pages after the first: whether there are more, and where the next one begins. */
 export function useFurtherPages<E extends PagedEndpoint>(options: PaginationOptions<E>, { items, isReady, addAbove }: {
@@ -26,19 +25,18 @@ export function useFurtherPages<E extends PagedEndpoint>(options: PaginationOpti
     next.value = 'loading'
     backed.value ||= !options.reversed
     try {
-      const { page, more } = await requestPage(options, placeBehind(options, inOrder(options, items.shown), items.all.length + repeated))
+      const start = placeBehind(options, inOrder(options, items.shown), items.all.length + repeated)
+      const answer = await requestPage(options, start, pageSize, () => items.all)
       if (isLate())
         return
-      const isHere = isAmong(items.all)
-      const fresh = uniqueBy(page, itemKey).filter(item => !isHere(item))
       if (options.reversed)
-        addAbove(() => items.set([...fresh.toReversed(), ...items.all]))
+        addAbove(() => items.set([...answer.page.toReversed(), ...items.all]))
       else
-        items.set([...items.all, ...fresh])
-      repeated += page.length - fresh.length
-      next.value = more ? 'there' : 'none'
+        items.set([...items.all, ...answer.page])
+      repeated += answer.repeated
+      next.value = answer.more ? 'there' : 'none'
       // Without anything new the next answer would be the same: it isn't asked for without end.
-      if (more && !fresh.length)
+      if (answer.more && !answer.page.length)
         next.value = 'failed'
     }
     catch (error) {

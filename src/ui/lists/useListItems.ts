@@ -26,8 +26,8 @@ export function useListItems<Item extends ListItem>({ reversed }: { reversed?: b
   let all: readonly Item[] = []
   /** How many of them wait: the first ones. */
   const held = ref(0)
-  /** What the server has above these. */
-  const above = ref<'nothing' | 'more' | 'unknown'>('nothing')
+  /** Whether the server has more above these than could wait. */
+  const hasGap = ref(false)
   const drawn = shallowRef(all)
   let frame = 0
   let stopWaiting = () => {}
@@ -50,10 +50,10 @@ export function useListItems<Item extends ListItem>({ reversed }: { reversed?: b
   function awaitNewest() {
     stopWaiting()
     // A look at the layout would hold up the first screen: so only where something waits.
-    if (above.value === 'unknown' || (above.value === 'nothing' && !held.value))
+    if (!held.value && !hasGap.value)
       return
     // Whoever has passed a gap on their way up wants the newest.
-    const show = above.value === 'more' ? () => void (view.isRead() || catchUp()) : release
+    const show = hasGap.value ? () => void (view.isRead() || catchUp()) : release
     if (view.showsNewest())
       show()
     else
@@ -71,20 +71,36 @@ export function useListItems<Item extends ListItem>({ reversed }: { reversed?: b
   })
 
   return {
-    above,
+    hasGap,
     drawn,
     get all() { return all },
     get shown() { return shown() },
     /** newest first */
     get queue() { return all.slice(0, held.value) },
-    /** counts as one more what the server has above these, too many to wait here */
-    queueLength: computed(() => held.value + Number(above.value === 'more')),
+    /** counts as one more what is left out above these */
+    queueLength: computed(() => held.value + Number(hasGap.value)),
     awaitNewest,
+    /** Begins anew with these. */
+    begin(first: readonly Item[]) {
+      hasGap.value = false
+      keep(first)
+      draw()
+      stopWaiting()
+    },
     /** Takes all items anew, with those that wait. What stands above the first one that is shown waits, too. */
     set(next: readonly Item[]) {
       keep(next, reversed ? 0 : Math.max(0, next.findIndex(isAmong(shown()))))
       draw()
       awaitNewest()
+    },
+    /** Takes all items anew where there is, or was, a gap above them. There nothing waits: it follows on what is being read. */
+    setBelowGap(next: readonly Item[], isOpen: boolean) {
+      view.addAbove(() => {
+        hasGap.value = isOpen
+        keep(next)
+        draw()
+        awaitNewest()
+      })
     },
     /** Live items may come by the dozen: those of one frame cost one redraw. */
     setSoon(next: readonly Item[]) {
@@ -107,20 +123,6 @@ export function useListItems<Item extends ListItem>({ reversed }: { reversed?: b
       keep([item, ...all], held.value + 1)
       if (held.value === 1)
         awaitNewest()
-    },
-    setAbove(next: typeof above.value) {
-      const hasGap = [above.value, next].includes('more')
-      const change = () => {
-        // Before a gap nothing waits: it follows on what is being read.
-        if (hasGap)
-          release()
-        above.value = next
-        awaitNewest()
-      }
-      if (hasGap)
-        view.addAbove(change)
-      else
-        change()
     },
   }
 }

@@ -303,6 +303,22 @@ it('updates a long list page by page, and leaves it as it is without an answer',
   expect([list.status.value, list.shown().length]).toEqual(['ready', 70])
 })
 
+it.each([
+  { name: 'everybody else stands first by now', options: { offsetMode: true }, change: () => rows = [...rows.slice(40), ...rows.slice(0, 40)] },
+  { name: 'the server has only others', options: { offsetMode: true }, change: () => rows = range(9100, 9001).map(row) },
+  { name: 'the server hands out everything, whatever it is asked for', options: {}, change: () => request.mockImplementation(async () => rows) },
+])('asks for no more than there were where $name', async ({ options, change }) => {
+  const list = listOf(options)
+  await list.loadFirst()
+  await list.loadMore()
+  change()
+  request.mockClear()
+  await list.list.update()
+  expect(request.mock.calls.length).toBeLessThanOrEqual(2)
+  expect(list.shown()).toEqual(ids(rows).slice(0, 40))
+  expect(list.next.value).toBe('there')
+})
+
 it('brings the further page that somebody has asked for while the list was looked through', async () => {
   const list = listOf()
   await list.loadFirst()

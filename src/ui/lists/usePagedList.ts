@@ -1,19 +1,32 @@
-import type { ItemOf, PagedEndpoint, PagedList, PaginationOptions } from './pagination'
+import type { ItemOf, ListItem, PagedEndpoint, PagedList, PaginationOptions } from './pagination'
 import type { Present } from './requestPresent'
 import type { ReaderView } from './useListItems'
 import { readonly, ref, shallowRef, unref, watch } from 'vue'
 import { uniqueBy } from '@/core/lists'
 import { afterNextFrame } from '@/core/nextFrame'
+import { retryPause } from '@/core/retryPause'
 import { appStream } from '@/core/stream/appStream'
 import { useRuns } from '@/core/useRuns'
 import { mergeItems, newerThan } from './mergeItems'
 import { inOrder, isAmong, itemKey } from './pagination'
 import { requestFirstPage } from './requestPage'
-import { requestNewest, requestRest } from './requestPresent'
+import { requestPresent } from './requestPresent'
 import { useFurtherPages } from './useFurtherPages'
 import { useListItems } from './useListItems'
 
 type Status = 'loading' | 'failed' | 'ready'
+
+/** The part of a list that begins with the first of these. */
+function from<Item extends ListItem>(known: readonly Item[], list: readonly Item[]): readonly Item[] {
+  const start = list.findIndex(isAmong(known))
+  return start < 0 ? [] : list.slice(start)
+}
+
+interface Asked<Item> {
+  known: readonly Item[]
+  isWhole: boolean
+  readsOn: boolean
+}
 
 /**
  * The items of a paged list: the pages that the server hands out, and the live items between them.
@@ -33,7 +46,7 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
   const starts = useRuns()
   const updates = useRuns()
   /** What is being asked for, until the server has answered. */
-  const asked = shallowRef<{ isWhole: boolean, wasTop: boolean }>()
+  const asked = shallowRef<Asked<Item>>()
 
   async function loadFirst(): Promise<void> {
     status.value = 'loading'
@@ -70,11 +83,9 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
   /** Shows a first page in place of what was there. */
   function startWith(page: readonly Item[], more: boolean, live: readonly Item[]) {
     forgetAsked()
-    items.set([])
-    items.set(inOrder(options, uniqueBy([...newerThan(page, live), ...page], itemKey)))
+    items.begin(inOrder(options, uniqueBy([...newerThan(page, live), ...page], itemKey)))
     pages.begin(more)
     status.value = 'ready'
-    items.setAbove('nothing')
   }
 
   /** The list begins anew: what was asked for the old one doesn't count. */
@@ -83,88 +94,78 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
     asked.value = undefined
   }
 
-  /** Asks until the server has answered: for what is new on top, and if wanted for what has become of all the others. */
-  async function ask(isWhole: boolean): Promise<void> {
+  /**
+   * Asks until the server has answered, though it settles after the first try: for what is new on top, and if wanted for what has become of all the others.
+   * Whoever reads on above a gap gets the next page, and all others at the top the newest, however much has come.
+   */
+  async function ask(isWhole: boolean, readsOn = items.hasGap.value): Promise<void> {
     // What failed without a connection comes by itself once there is one.
     if (status.value === 'failed')
       return loadFirst()
-    if (options.reversed)
+    // What is live comes by itself from now on.
+    if (options.reversed || (status.value === 'loading' && !isWhole))
       return
-    // What was asked for before comes along with it.
-    const mine = asked.value = { isWhole: isWhole || !!asked.value?.isWhole, wasTop: asked.value?.wasTop ?? items.above.value === 'nothing' }
+    // What was asked for before comes along with it. What has come live since then tells nothing about what was missed.
+    const earlier = asked.value ?? { known: items.all, isWhole, readsOn }
+    asked.value = { known: earlier.known, isWhole: isWhole || earlier.isWhole, readsOn: readsOn && earlier.readsOn }
     // The first page may be older than what this is about. It's asked for once that is there.
     if (status.value === 'loading')
       return
     const isLate = updates.begin()
-    if (mine.wasTop && !isWhole)
-      items.setAbove('unknown')
     // What is there already comes first.
     await afterNextFrame()
-    for (let pause = 5000; !isLate(); pause *= 2) {
-      const before = items.all
-      try {
-        const [present, live] = await items.hearDuring(requestPresent(before, mine))
-        return isLate() ? undefined : take(before, present, live, mine.isWhole)
-      }
-      catch (error) {
-        // A busy server refuses, too.
-        console.warn(error)
-        await new Promise(resolve => setTimeout(resolve, pause))
-      }
+    return isLate() ? undefined : look(asked.value, isLate)
+  }
+
+  async function look({ known, isWhole, readsOn }: Asked<Item>, isLate: () => boolean, failures = 1): Promise<void> {
+    const before = from(known, items.all)
+    const wantsNewest = () => !view.isRead() || (!readsOn && view.showsNewest())
+    try {
+      const [present, live] = await items.hearDuring(requestPresent(options, before, { isWhole, hasGap: items.hasGap.value, wantsNewest, isLate }))
+      if (isLate())
+        return
+      // Whoever reads what has come since isn't moved: the rest waits until they are at the top.
+      if (items.shown.slice(0, 1).every(isAmong(before)) || (present.isAlone ? wantsNewest() : !present.hasGap))
+        return present.isAlone ? startWith(present.found, present.more, live) : take(before, present, live, isWhole)
     }
+    catch (error) {
+      // A busy server refuses, too.
+      console.warn(error)
+    }
+    setTimeout(() => isLate() || look({ known, isWhole, readsOn }, isLate, failures + 1), retryPause(failures))
   }
 
-  async function requestPresent(before: readonly Item[], { isWhole, wasTop }: { isWhole: boolean, wasTop: boolean }) {
-    const newest = await requestNewest(options, before, {
-      hasGap: items.above.value === 'more',
-      // Whoever reads at the top, or not at all.
-      wantsNewest: () => !view.isRead() || (wasTop && view.showsNewest()),
-    })
-    return isWhole && !newest.isAlone ? requestRest(options, before, newest) : newest
-  }
-
-  function take(before: readonly Item[], { found, more, hasNewer, isAlone }: Present<Item>, live: readonly Item[], isWhole: boolean) {
-    if (isAlone)
-      return startWith(found, more, live)
+  function take(before: readonly Item[], { found, more, hasGap = false }: Present<Item>, live: readonly Item[], isWhole: boolean) {
     asked.value = undefined
     // Otherwise only what stands above the others is new.
     const part = isWhole ? found : found.slice(0, found.findIndex(isAmong(before)) + 1 || undefined)
-    const merged = mergeItems(items.all, before, part, isWhole)
-    const awaitsPage = isWhole && pages.next.value === 'loading'
-    // A further page may have come meanwhile.
-    if (isWhole)
-      pages.begin(items.all.at(-1) === before.at(-1) ? more : pages.next.value !== 'none')
-    // Those couldn't go in as long as others were to come before them.
-    const newer = hasNewer || items.above.value === 'nothing' ? [] : newerThan(merged, live)
-    items.set([...newer, ...merged])
-    items.setAbove(hasNewer ? 'more' : 'nothing')
-    // The one under way follows on the list as it was.
-    if (awaitsPage)
-      void pages.loadMore()
+    const merged = mergeItems(hasGap ? from(before, items.all) : items.all, before, part, isWhole)
+    // A further page that is on its way, or has come meanwhile, knows better.
+    if (isWhole && pages.next.value !== 'loading' && items.all.at(-1) === before.at(-1))
+      pages.begin(more)
+    if (items.hasGap.value || hasGap)
+      items.setBelowGap([...hasGap ? [] : newerThan(merged, live), ...merged], hasGap)
+    else
+      items.set(merged)
   }
 
-  /** Shows what was there before the page was loaded anew, and asks for what has become of it. */
+  /** Shows what was there before the page was loaded anew. */
   function goOn(kept: readonly Item[]): void {
-    items.set(kept)
+    items.begin(kept)
     pages.begin(true)
     status.value = 'ready'
-    items.setAbove('unknown')
-    void ask(true)
   }
 
   function prepend(item: Item) {
     if (items.all.some(other => itemKey(other) === itemKey(item)))
       return
-    const limit = view.displayLimit()
-    const isHeld = !options.reversed && !view.showsNewest()
-    if (isHeld && items.queue.length >= limit - 1)
-      items.setAbove('more')
     items.hear(item)
     // Before a gap nothing goes in: it comes with what closes that.
-    if (items.above.value !== 'nothing')
+    if (items.hasGap.value)
       return
-    if (isHeld)
-      return items.hold(item)
+    const limit = view.displayLimit()
+    if (!options.reversed && !view.showsNewest())
+      return items.queue.length < limit - 1 ? items.hold(item) : items.setBelowGap(items.all, true)
     // A long list lets go of as many at its other end, unless something is on its way that continues there.
     const surplus = items.all.length + 1 - (options.reversed ? limit : limit - 1)
     const dropped = surplus > 0 && pages.next.value !== 'loading' && !asked.value && view.showsNewest() ? surplus : 0
@@ -197,11 +198,22 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
     renew: () => status.value === 'ready' ? begin() : loadFirst(),
     update: () => ask(true),
     catchUp: () => ask(false),
-    showNewest: async () => items.above.value === 'more' ? begin().catch(console.warn) : undefined,
+    showNewest: async () => items.hasGap.value || asked.value ? ask(false, false) : undefined,
     prepend,
     removeItem,
     updateItem,
   }
 
-  return { list, items, pages, asked, status: readonly(status), failure: readonly(failure), loadFirst, goOn }
+  return {
+    list,
+    items,
+    pages,
+    asked,
+    status: readonly(status),
+    failure: readonly(failure),
+    loadFirst,
+    goOn,
+    /** What is shown, without what has come live above a hole that isn't filled yet. */
+    unbroken: () => asked.value ? from(asked.value.known, items.shown) : items.shown,
+  }
 }

@@ -46,7 +46,9 @@ export function useReaderView(root: Readonly<Ref<HTMLElement | null>>, isReverse
     let before = heightAbove()
     const hold = () => {
       const now = row.isConnected ? heightAbove() : before
-      scroller.scrollTop += now - before
+      // Whoever scrolls smoothly would be stopped by it.
+      if (now !== before)
+        scroller.scrollTop += now - before
       before = now
     }
     // Most browsers do so themselves, but not always: both together would go too far.

@@ -12,7 +12,7 @@ import { getScrollContainer } from '@/core/router/scroll'
 export function useSteadyRows(list: Readonly<Ref<HTMLElement | null>>): void {
   if (CSS.supports('overflow-anchor', 'auto'))
     return
-  let scroller: Element
+  let scroller: HTMLElement
   let place: Place | undefined
   let lastWidth = 0
 
@@ -47,7 +47,7 @@ export function useSteadyRows(list: Readonly<Ref<HTMLElement | null>>): void {
   }
 
   onMounted(() => {
-    scroller = getScrollContainer(list.value) ?? document.scrollingElement!
+    scroller = getScrollContainer(list.value) ?? document.documentElement
     window.addEventListener('scroll', remember, { passive: true, capture: true })
   })
   onUnmounted(() => window.removeEventListener('scroll', remember, { capture: true }))
