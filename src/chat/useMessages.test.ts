@@ -10,7 +10,7 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-const message = (number: number) => ({ id: `m${String(number).padStart(5, '0')}`, isRead: false }) as MessagingMessage
+const message = (number: number) => ({ id: `m${String(number).padStart(5, '0')}`, isRead: false, reactionCounts: {} }) as MessagingMessage
 
 /** A server with a conversation, whose answers and news take their time, and get lost. */
 function conversation(count: number) {
@@ -47,6 +47,9 @@ function conversation(count: number) {
   }, async () => reader.isThere ? undefined : new Promise(resolve => reader.waiting.push(resolve))))!
 
   const tell = (news: MessageNews) => server.isConnected && list.hear(news)
+  const given = new Map<string, Set<string>>()
+  const change = (id: string, changes: Partial<MessagingMessage>) =>
+    server.held = server.held.map(message => message.id === id ? { ...message, ...changes } : message)
   return {
     server,
     list,
@@ -62,8 +65,20 @@ function conversation(count: number) {
       tell({ type: 'deleted', body: id })
     },
     read(id: string) {
-      server.held = server.held.map(message => message.id === id ? { ...message, isRead: true } : message)
+      change(id, { isRead: true })
       tell({ type: 'read', body: id })
+    },
+    /** Somebody gives a reaction, such as "me 🎉", or takes it back. The server tells of no reaction that nobody gives any more. */
+    react(id: string, one: string) {
+      const all = given.get(id) ?? new Set()
+      const isNew = !all.delete(one)
+      given.set(id, isNew ? all.add(one) : all)
+      const [userId, reaction] = one.split(' ') as [string, string]
+      const reactionCounts: Record<string, number> = {}
+      for (const emoji of [...all].map(other => other.split(' ')[1]!))
+        reactionCounts[emoji] = (reactionCounts[emoji] ?? 0) + 1
+      change(id, { reactionCounts })
+      tell({ type: isNew ? 'reaction' : 'reactionRemoved', body: { messageId: id, userId, reaction, reactionCounts, isMine: userId === 'me' } })
     },
     connect() {
       server.isConnected = true
@@ -132,21 +147,22 @@ it.each(Array.from({ length: 60 }, (_, index) => [index + 1]))('agrees with the 
     seed = (seed * 48271) % 2147483647
     return seed % below
   }
-  const { list, server, reader, ids, write, remove, read, connect, disconnect } = conversation(random(150))
+  const { list, server, reader, ids, write, remove, read, react, connect, disconnect } = conversation(random(150))
   server.delay = () => random(3000)
   server.fails = () => random(4) === 0
   const anyId = () => server.held[server.held.length - 1 - random(Math.min(server.held.length, 70))]?.id ?? ''
   list.loadFirst()
   await vi.advanceTimersByTimeAsync(random(5000))
   connect()
+  await vi.advanceTimersByTimeAsync(0)
   for (let step = 0; step < 150; step++) {
-    const actions = [write, write, write, () => server.isConnected && remove(anyId()), () => server.isConnected && read(anyId()), () => reader.isThere && list.loadMore(), reader.turn, server.isConnected ? disconnect : connect, () => {
+    const actions = [write, write, write, () => server.isConnected && remove(anyId()), () => server.isConnected && read(anyId()), () => server.isConnected && react(anyId(), ['me 🎉', 'ben 🎉', 'ben 👍'][random(3)]!), () => reader.isThere && list.loadMore(), reader.turn, server.isConnected ? disconnect : connect, () => {
       for (let count = random(90); count > 0; count--)
         write()
     }]
     // Connections break less often than people write.
     const action = random(actions.length)
-    if (action < 7 || random(3) === 0)
+    if (action < 8 || random(3) === 0)
       actions[action]!()
     await vi.advanceTimersByTimeAsync(random(1500))
   }
@@ -156,7 +172,8 @@ it.each(Array.from({ length: 60 }, (_, index) => [index + 1]))('agrees with the 
     reader.turn()
   await settle()
   expect(reader.wasThere).toBe(true)
-  const shape = (messages: readonly MessagingMessage[]) => messages.map(({ id, isRead }) => `${Number(id.slice(1))}${isRead ? ' read' : ''}`).join()
+  const counts = ({ reactionCounts }: MessagingMessage) => Object.entries(reactionCounts!).filter(([, count]) => count).sort().join(' ')
+  const shape = (messages: readonly MessagingMessage[]) => messages.map(message => `${Number(message.id.slice(1))}${message.isRead ? ' read' : ''} ${counts(message)}`).join()
   expect(shape(list.messages.value)).toBe(shape(server.held.slice(server.held.length - ids().length)))
   expect(ids().length).toBeGreaterThanOrEqual(Math.min(server.held.length, 1))
   // What isn't loaded can be.
