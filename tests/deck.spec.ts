@@ -40,7 +40,7 @@ test('people choose the deck, fill it, and find it on their other devices', asyn
       return
     const question = page.getByRole('dialog', { name: 'Timeline' })
     await question.getByRole('combobox').selectOption(source)
-    await question.getByRole('button', { name: 'OK' }).click()
+    await question.getByRole('button', { name: 'OK' }).press('Enter')
   }
   await add('Notifications')
   await add('Timeline', 'Local')

@@ -71,7 +71,7 @@ test('an announcement is read once, and visitors read it without an account', as
   instance.fail('i/read-announcement')
   await page.getByRole('button', { name: 'Got it!' }).click()
   // It comes back, since the server still calls it new.
-  await page.getByRole('button', { name: 'Got it!' }).click()
+  await page.getByRole('button', { name: 'Got it!' }).press('Enter')
   await expect(page.getByRole('button', { name: 'Got it!' })).toBeHidden()
   await page.reload()
   await expect(page.getByText('Tea at four')).toBeVisible()

@@ -46,7 +46,7 @@ test('somebody goes live from the camera while others watch, talk and moderate',
   expect(instance.world.db.people.find(({ username }) => username === 'amy')!.isLive).toBe(false)
 
   // The camera that went out is lit again.
-  await amy.getByRole('button', { name: 'Go Live' }).click()
+  await amy.getByRole('button', { name: 'Go Live' }).press('Enter')
   await expect(amy.getByRole('main').getByRole('status')).toContainText('LIVE')
   await expect.poll(() => instance.recordings.at(-1)!.bytes).toBeGreaterThan(1000)
   instance.dropSockets()

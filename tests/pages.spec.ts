@@ -207,7 +207,7 @@ test('a Page is made, changed, copied and deleted', async ({ instance, signIn })
   const choose = async (button: string, kind: string) => {
     await amy.getByRole('button', { name: button }).last().click()
     await dialog.getByRole('combobox').selectOption({ label: kind }, { force: true })
-    await ok.click()
+    await ok.press('Enter')
   }
   await amy.getByRole('tab', { name: 'My Pages' }).click()
   await amy.getByRole('link', { name: 'Create a new Page' }).click()

@@ -42,14 +42,14 @@ test('a locked account is asked, and can be asked no longer', async ({ instance,
   const amy = await signIn('amy', { path: '/@bob' })
 
   await amy.getByRole('button', { name: 'Send follow request' }).click()
-  await amy.getByRole('button', { name: 'Follow request pending' }).click()
+  await amy.getByRole('button', { name: 'Follow request pending' }).press('Enter')
   await expect(amy.getByRole('button', { name: 'Send follow request' })).toBeEnabled()
 
   await amy.getByRole('button', { name: 'Send follow request' }).click()
   await expect(amy.getByRole('button', { name: 'Follow request pending' })).toBeEnabled()
   // Another window takes it back, and this one finds out by trying the same.
   await instance.act('amy', 'following/requests/cancel', { userId: instance.signIn('bob')!.user.id })
-  await amy.getByRole('button', { name: 'Follow request pending' }).click()
+  await amy.getByRole('button', { name: 'Follow request pending' }).press('Enter')
   await amy.getByRole('button', { name: 'Send follow request' }).click()
   await expect(amy.getByRole('button', { name: 'Follow request pending' })).toBeEnabled()
 

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import type { Instance } from '../instance'
 import { addPage } from './addPage'
 import { expect, test } from './fixture'
@@ -45,81 +45,85 @@ const lists: Record<string, { path: string, press: string, endpoint: string, fil
   },
 }
 
+/** A real mouse or finger that says itself when it presses: on a busy machine the second half of a double click would come too late. */
+async function pointerOn(page: Page, kind: 'mouse' | 'finger', { x, y }: { x: number, y: number }) {
+  const devtools = await page.context().newCDPSession(page)
+  let timestamp = Date.now() / 1000
+  if (kind === 'mouse')
+    await page.mouse.move(x, y)
+  return async (pause: number) => {
+    timestamp += pause / 1000
+    for (const type of ['mousePressed', 'mouseReleased'] as const) {
+      if (kind === 'mouse')
+        await devtools.send('Input.dispatchMouseEvent', { type, x, y, timestamp, button: 'left', clickCount: 1 })
+      else
+        await devtools.send('Input.dispatchTouchEvent', { type: type === 'mousePressed' ? 'touchStart' : 'touchEnd', timestamp, touchPoints: type === 'mousePressed' ? [{ x, y }] : [] })
+    }
+  }
+}
+
+async function middleOf(element: Locator) {
+  const { x, y, width, height } = (await element.boundingBox())!
+  return { x: x + width / 2, y: y + height / 2 }
+}
+
 for (const [story, { path, press, endpoint, fill }] of Object.entries(lists)) {
-  for (const pointer of ['mouse', 'finger'] as const) {
-    test(`${story} by a press, and nobody else by those that follow at once: ${pointer}`, async ({ instance, signIn }) => {
+  for (const kind of ['mouse', 'finger'] as const) {
+    test(`${story} by a double click, and nobody else: ${kind}`, async ({ instance, signIn }) => {
       for (const username of ['amy', ...people])
         instance.addUser({ username })
       await fill(instance)
-      const amy = await signIn('amy', { path, hasTouch: pointer === 'finger' })
+      const amy = await signIn('amy', { path, hasTouch: kind === 'finger' })
       const buttons = amy.getByRole('main').getByRole('button', { name: new RegExp(`^${press}`) })
       await expect(buttons).toHaveCount(people.length)
-      const pressed = buttons.first()
-      const { x, y, width, height } = (await pressed.boundingBox())!
-      const place = [x + width / 2, y + height / 2] as const
-      const pressAgain = async () => {
-        if (pointer === 'finger')
-          return amy.touchscreen.tap(...place)
-        await amy.mouse.down()
-        await amy.mouse.up()
-      }
+      const pressAfter = await pointerOn(amy, kind, await middleOf(buttons.first()))
       const meant = () => new Set(instance.requests.filter(request => request.endpoint === endpoint).map(({ body }) => JSON.stringify(body))).size
 
-      await amy.mouse.move(...place)
-      do
-        await pressAgain()
-      while (await buttons.count() === people.length)
-      for (let count = 0; count < 5; count++)
-        await pressAgain()
-      expect(meant()).toBe(1)
-      // After a look it's meant.
-      await expect(async () => {
-        await pressAgain()
-        expect(meant()).toBeGreaterThan(1)
-      }).toPass({ intervals: [700] })
+      for (const [done, pause] of [30, 200, 500].entries()) {
+        // After a look it's meant.
+        await expect(async () => {
+          await pressAfter(1000)
+          await expect(buttons).toHaveCount(people.length - done - 1, { timeout: 3000 })
+        }).toPass()
+        await pressAfter(pause)
+        await pressAfter(pause)
+        // What has been asked for arrives first.
+        await amy.evaluate(() => fetch('/favicon.ico'))
+        expect(meant()).toBe(done + 1)
+      }
     })
   }
 }
 
-/** Taps as soon as another button lies there by that. On a busy machine the driver's own finger would be too late. */
-async function tapAfter(change: () => unknown, page: Page, place: readonly [number, number]): Promise<void> {
-  const before = await page.evaluateHandle(([x, y]) => document.elementFromPoint(x, y)!.closest('button'), place)
-  await change()
-  await page.evaluate(async ({ before, place: [x, y] }) => {
-    const nextFrame = () => new Promise(requestAnimationFrame)
-    const found = () => document.elementFromPoint(x, y)!
-    while ([before, null].includes(found().closest('button')))
-      await nextFrame()
-    await nextFrame()
-    for (const type of ['pointerdown', 'click'])
-      found().dispatchEvent(new PointerEvent(type, { clientX: x, clientY: y, pointerType: 'touch', detail: 1, bubbles: true, cancelable: true }))
-  }, { before, place })
-}
-
-test('whoever goes down a list lets nobody in but those who stood there', async ({ instance, signIn }) => {
-  instance.addUser({ username: 'amy' })
-  for (const username of people)
+test('whoever is let in leaves the list at the press, and is back if the server refuses', async ({ instance, signIn }) => {
+  for (const username of ['amy', ...people])
     instance.addUser({ username })
   await lists['a stranger is let in']!.fill(instance)
-  const amy = await signIn('amy', { path: '/my/follow-requests', hasTouch: true })
+  const amy = await signIn('amy', { path: '/my/follow-requests' })
   const buttons = amy.getByRole('main').getByRole('button', { name: 'Accept' })
+  const names = () => buttons.evaluateAll(buttons => buttons.map(button => button.ariaLabel))
   await expect(buttons).toHaveCount(people.length)
-  const places = await buttons.evaluateAll(buttons => buttons.map((button) => {
-    const { x, y, width, height } = button.getBoundingClientRect()
-    return [x + width / 2, y + height / 2] as const
-  }))
-  const release = instance.hold('following/requests/list')
-  await amy.touchscreen.tap(...places[0]!)
-  await expect.poll(() => instance.requests.filter(({ endpoint }) => endpoint === 'following/requests/list').length).toBeGreaterThan(1)
-  // The second moves up from there, and the third comes in its place.
-  await tapAfter(release, amy, places[1]!)
-  const accepted = () => instance.requests.filter(({ endpoint }) => endpoint === 'following/requests/accept').length
-  await expect(buttons).toHaveCount(people.length - 1)
-  expect(accepted()).toBe(1)
-  await expect(async () => {
-    await amy.touchscreen.tap(...places[1]!)
-    expect(accepted()).toBeGreaterThan(1)
-  }).toPass({ intervals: [700] })
+  const before = await names()
+  const release = instance.hold('following/requests/accept')
+  instance.fail('following/requests/accept', { message: 'Too fast', code: 'RATE_LIMIT', id: 'x1' })
+  await buttons.nth(1).click()
+  await expect.poll(names).toEqual(before.toSpliced(1, 1))
+  release()
+  await amy.getByRole('dialog').getByRole('button', { name: 'Got it!' }).click()
+  await expect.poll(names).toEqual(before)
+})
+
+test('whoever double-clicks "Follow" follows, and isn\'t asked whether to stop that', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'eve' })
+  const amy = await signIn('amy', { path: '/@eve' })
+  const pressAfter = await pointerOn(amy, 'mouse', await middleOf(amy.getByRole('button', { name: 'Follow', exact: true })))
+  await pressAfter(1000)
+  await expect(amy.getByRole('button', { name: 'Unfollow' })).toBeVisible()
+  await pressAfter(300)
+  await amy.evaluate(() => new Promise(requestAnimationFrame))
+  await expect(amy.getByRole('dialog')).toHaveCount(0)
+  await pressAfter(1000)
+  await expect(amy.getByRole('dialog')).toBeVisible()
 })
 
 test('nobody deletes what has come under their finger as others write', async ({ instance, signIn }) => {
@@ -130,15 +134,22 @@ test('nobody deletes what has come under their finger as others write', async ({
   for (let count = 1; count <= 30; count++)
     await write(`message ${count}`)
   const amy = await signIn('amy', { path: '/@amy/live', hasTouch: true })
-  const { x, y, width, height } = (await amy.getByRole('main').getByRole('button', { name: 'Delete' }).nth(28).boundingBox())!
-  const place = [x + width / 2, y + height / 2] as const
-  await tapAfter(() => write('One more'), amy, place)
+  const place = await middleOf(amy.getByRole('main').getByRole('button', { name: 'Delete' }).nth(28))
+  const before = await amy.evaluateHandle(({ x, y }) => document.elementFromPoint(x, y)!.closest('button'), place)
+  await write('One more')
+  // As soon as another one lies there. On a busy machine the driver's own finger would be too late.
+  await amy.evaluate(async ({ before, place: { x, y } }) => {
+    const found = () => document.elementFromPoint(x, y)!.closest('button')
+    while ([before, null].includes(found()))
+      await new Promise(requestAnimationFrame)
+    found()!.click()
+    // What has been asked for arrives first.
+    await fetch('/favicon.ico')
+  }, { before, place })
   const deleted = () => instance.requests.filter(({ endpoint }) => endpoint === 'live-chat/delete').length
-  // What has been asked for arrives first.
-  await amy.evaluate(() => fetch('/favicon.ico'))
   expect(deleted()).toBe(0)
   await expect(async () => {
-    await amy.touchscreen.tap(...place)
+    await amy.touchscreen.tap(place.x, place.y)
     expect(deleted()).toBeGreaterThan(0)
   }).toPass({ intervals: [700] })
 })

@@ -22,7 +22,7 @@ test('reactions are chosen, replaced and taken back, and others see it at once',
   expect(sent()).toEqual(['notes/reactions/create', 'notes/reactions/delete', 'notes/reactions/create'])
 
   instance.fail('notes/reactions/delete')
-  await laughs(amy).click()
+  await laughs(amy).press('Enter')
   await amy.getByRole('dialog').getByRole('button', { name: 'Got it!' }).click()
   await expect(amy.getByRole('dialog')).toHaveCount(0)
   await laughs(amy).click()

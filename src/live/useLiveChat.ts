@@ -3,7 +3,8 @@ import type { StreamChatMessage } from '@/core/api/records/live'
 import type { Connection } from '@/core/stream/Connection'
 import { nextTick, onActivated, onBeforeUnmount, shallowRef } from 'vue'
 import { apiRequest } from '@/core/api/request'
-import { tellMove } from '@/core/input/lastPress'
+import { requestDeletion } from '@/core/api/requestDeletion'
+import { glance } from '@/core/input/directives/seenFirst'
 import { appStream } from '@/core/stream/appStream'
 import { useRuns } from '@/core/useRuns'
 
@@ -15,6 +16,7 @@ export function useLiveChat(list: Readonly<Ref<HTMLElement | null>>) {
   const runs = useRuns()
   let connection: Connection<'streamChat'> | undefined
   let followed: string | undefined
+  let lastMove = -Infinity
 
   const scrollDown = () => nextTick(() => list.value?.scrollTo({ top: list.value.scrollHeight }))
   // A page in the cache forgets where its lists were scrolled to.
@@ -29,7 +31,7 @@ export function useLiveChat(list: Readonly<Ref<HTMLElement | null>>) {
   function show(changed: StreamChatMessage[]) {
     const stays = isReadingBack()
     if (!stays && messages.value.length && changed.at(-1)?.id !== messages.value.at(-1)!.id)
-      tellMove(list.value)
+      lastMove = performance.now()
     messages.value = stays ? changed : changed.slice(-mostShown)
     if (!stays)
       scrollDown()
@@ -59,7 +61,7 @@ export function useLiveChat(list: Readonly<Ref<HTMLElement | null>>) {
       .on('deleted', ({ messageId }) => {
         deleted.add(messageId)
         messages.value = messages.value.filter(({ id }) => id !== messageId)
-        tellMove(list.value)
+        lastMove = performance.now()
       })
     try {
       const history = await apiRequest('live-chat/messages', { streamId, limit: 30 })
@@ -74,6 +76,12 @@ export function useLiveChat(list: Readonly<Ref<HTMLElement | null>>) {
     }
   }
 
+  /** Nobody is asked first: so people must have seen where the messages stand by now. It goes when the channel says so. */
+  function remove(messageId: string) {
+    if (performance.now() - lastMove >= glance)
+      requestDeletion('live-chat/delete', { messageId }).catch(error => console.warn('The message was not deleted:', error))
+  }
+
   function empty() {
     disconnect()
     messages.value = []
@@ -86,5 +94,5 @@ export function useLiveChat(list: Readonly<Ref<HTMLElement | null>>) {
     appStream.off('_reconnected_', catchUp)
     disconnect()
   })
-  return { messages, connect, empty, scrollDown }
+  return { messages, connect, remove, empty, scrollDown }
 }

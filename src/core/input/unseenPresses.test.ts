@@ -1,43 +1,33 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 
-const height = 20
+const height = 40
 
 let time = 0
 let column: HTMLElement
-/** where the mouse is, and what the browser has last told of */
-let mouse = 0
-let told: Element | null = null
+/** where the pointer is */
+let y = 0
 
-const at = (y: number) => document.querySelector('.cover') ?? column.children[Math.floor(y / height)]!
+const at = (y: number) => column.children[Math.floor(y / height)]!
 
-function send(type: string, target: Element, init: PointerEventInit = {}): Event {
-  const event = new PointerEvent(type, { bubbles: true, cancelable: true, pointerType: 'mouse', clientX: 5, clientY: mouse, ...init })
+function send(type: string, target: EventTarget, init: PointerEventInit = {}): Event {
+  const event = new PointerEvent(type, { bubbles: true, cancelable: true, pointerType: 'mouse', clientX: 5, clientY: y, ...init })
   Object.defineProperty(event, 'timeStamp', { value: time })
   target.dispatchEvent(event)
   return event
 }
 
-function tell(): void {
-  if (at(mouse) === told)
-    return
-  told = at(mouse)
-  send('pointerover', told)
-}
-
-function moveTo(row: number): void {
-  mouse = row * height + height / 2
-  tell()
-  send('pointermove', at(mouse))
+function moveTo(row: number, offset = 0): void {
+  y = (row + 0.5) * height + offset
+  send('pointermove', at(y))
 }
 
 /** Gives what hears of it. */
 function press(pointerType = 'mouse'): string | undefined {
   let heard: string | undefined
-  if (pointerType === 'mouse')
-    tell()
-  const target = at(mouse)
+  const target = at(y)
   target.addEventListener('click', () => heard = target.id, { once: true })
   send('pointerdown', target, { pointerType })
+  time += 20
   send('click', target, { pointerType, detail: 1 })
   return heard
 }
@@ -47,13 +37,13 @@ let added = 0
 function add(): void {
   const button = document.createElement('button')
   button.id = `b${added++}`
+  button.textContent = 'Follow'
   column.append(button)
 }
 
 beforeEach(async () => {
   added = 0
   time = 1000
-  told = null
   document.body.innerHTML = '<div></div>'
   column = document.querySelector('div')!
   for (let count = 0; count < 6; count++)
@@ -71,88 +61,99 @@ beforeEach(async () => {
   return () => listening.abort()
 })
 
-it.each([1, 2, 3, 4, 5, 6])('presses what people have brought the mouse to, or could see for half a second: series %i', (seed) => {
+it.each([1, 2, 3, 4, 5, 6])('counts every press but the second half of a double click on something else: series %i', (seed) => {
   const random = (below: number) => {
     seed = seed * 48271 % 0x7FFFFFFF
     return seed % below
   }
-  // What people expect.
-  let under: Element | undefined
-  let aim: Element | undefined
-  let since = 0
-  const look = (isBrought = false) => {
-    if (at(mouse) === under)
-      return
-    under = at(mouse)
-    since = time
-    if (isBrought)
-      aim = under
-  }
+  const pointerType = ['mouse', 'touch'][seed % 2]!
+  const outcomes = { pressed: 0, refused: 0 }
+  // What people remember: what they wanted to press, and whether they have done anything else since.
+  let meant = { id: '', words: '' }
+  let isBusy = true
+  let lastPress = 0
 
   moveTo(0)
-  look(true)
-  const outcomes = { pressed: 0, refused: 0 }
   for (let step = 0; step < 2000; step++) {
-    time += 1 + random(random(4) ? 200 : 900)
-    const what = random(10)
+    time += 1 + random(random(4) ? 250 : 900)
+    const what = random(12)
     if (what < 2) {
-      const row = random(6)
-      if (at(row * height) !== at(mouse)) {
-        moveTo(row)
-        look(true)
-      }
+      const before = y
+      moveTo(random(6), random(3))
+      isBusy ||= Math.abs(y - before) > 10
     }
-    else if (what < 4) {
-      column.children[random(6)]!.remove()
-      add()
-      tell()
-      look()
+    else if (what < 3) {
+      send(pointerType === 'mouse' ? 'wheel' : 'pointercancel', at(y))
+      isBusy = true
     }
     else if (what < 5) {
-      const cover = document.querySelector('.cover')
-      if (cover)
-        cover.remove()
-      else
-        document.body.insertAdjacentHTML('beforeend', '<p class="cover"></p>')
-      tell()
-      look()
+      // Others write, or somebody leaves the list.
+      column.children[random(6)]!.remove()
+      add()
     }
-    else if (under!.matches('button')) {
-      const isSeen = under === aim || time - since >= 500
-      expect(press(), `step ${step}`).toBe(isSeen ? under!.id : undefined)
-      outcomes[isSeen ? 'pressed' : 'refused']++
-      if (isSeen)
-        aim = under
-      else
-        since = time
+    else if (what < 6) {
+      const changed = column.children[random(6)]!
+      changed.textContent = changed.textContent === 'Follow' ? 'Unfollow' : 'Follow'
+    }
+    else {
+      const { id, textContent: words } = at(y)
+      const isMeant = isBusy || time - lastPress >= 600 || (id === meant.id && words === meant.words)
+      expect(press(pointerType), `step ${step}`).toBe(isMeant ? id : undefined)
+      outcomes[isMeant ? 'pressed' : 'refused']++
+      lastPress = time
+      if (isMeant) {
+        meant = { id, words: words! }
+        isBusy = false
+      }
     }
   }
   expect(Math.min(outcomes.pressed, outcomes.refused)).toBeGreaterThan(50)
 })
 
-it('presses what has lain under a resting mouse since the page began, after a look', () => {
-  mouse = height / 2
-  time += 100
-  expect(press()).toBe(undefined)
-  time += 600
-  expect(press()).toBe('b0')
+it('knows what has become something else from what counts', () => {
+  moveTo(0)
+  const button = column.firstElementChild!
+  const pressTwice = (change: () => void) => {
+    time += 1000
+    const first = press()
+    change()
+    time += 100
+    return [first, press()]
+  }
+  button.textContent = 'pressed 9 times'
+  expect(pressTwice(() => button.textContent = 'pressed 10 times')).toEqual(['b0', 'b0'])
+  expect(pressTwice(() => button.textContent = 'Stop')).toEqual(['b0', undefined])
+  expect(pressTwice(() => button.ariaPressed = 'true')).toEqual(['b0', undefined])
+})
+
+it('presses two small things side by side, and not what has moved up between two taps', () => {
+  y = height - 5
+  expect(press('touch')).toBe('b0')
+  y += 10
+  expect(press('touch')).toBe('b1')
+  y -= 10
+  expect(press('touch')).toBe('b0')
+  column.firstElementChild!.remove()
+  y += 10
+  expect(press('touch')).toBe(undefined)
+  time += 700
+  expect(press('touch')).toBe('b2')
 })
 
 it('lets nobody press what another window has covered until now', () => {
   moveTo(1)
   time += 1000
   // Another window covers this one for a while, and goes under a press.
-  send('pointerout', at(mouse))
-  told = null
+  send('pointerout', at(y))
   vi.spyOn(document, 'hasFocus').mockReturnValue(false)
   window.dispatchEvent(new Event('blur'))
   time += 2000
   vi.mocked(document.hasFocus).mockReturnValue(true)
   window.dispatchEvent(new Event('focus'))
-  tell()
-  send('pointermove', at(mouse))
+  send('pointermove', at(y))
   time += 100
   expect(press()).toBe(undefined)
+  expect(press('touch')).toBe(undefined)
   // From there it's brought to another.
   moveTo(3)
   expect(press()).toBe('b3')
@@ -165,69 +166,30 @@ it('lets nobody press what another window has covered until now', () => {
   expect(press('touch')).toBe('b3')
 })
 
-it('presses what people come back to from another tab, though the browser thinks that the mouse has never left it', () => {
+it('presses what people bring their mouse to in a window that lay behind, or in another tab', () => {
+  moveTo(0)
+  expect(press()).toBe('b0')
+  send('pointerout', at(y))
+  time += 1000
+  moveTo(0)
   moveTo(1)
+  window.dispatchEvent(new Event('focus'))
+  expect(press()).toBe('b1')
+  // The browser may think that the mouse has never left that tab.
   document.dispatchEvent(new Event('visibilitychange'))
-  for (let step = 0; step < 3; step++) {
-    time += 700
-    mouse += 3
-    send('pointermove', at(mouse))
-  }
-  time += 10
+  time += 50
+  moveTo(1, 1)
+  expect(press()).toBe(undefined)
+  moveTo(1, 9)
   expect(press()).toBe('b1')
 })
 
-it('lets nobody press what has come in the way of their mouse or their finger', async () => {
-  const { tellMove } = await import('./lastPress')
-  moveTo(0)
-  time += 1000
-  moveTo(1)
-  time += 50
-  tellMove(column.children[3]!)
-  time += 50
-  moveTo(3)
-  expect(press()).toBe(undefined)
-  expect(press('touch')).toBe(undefined)
-  // Whoever taps again, since nothing has happened, has seen it.
-  time += 350
-  expect(press('touch')).toBe('b3')
-
-  time += 50
-  moveTo(1)
-  time += 50
-  tellMove(column.children[3]!)
-  time += 50
-  moveTo(3)
-  expect(press()).toBe(undefined)
-  // They see it, and set out for it anew.
-  moveTo(1)
-  time += 150
-  moveTo(3)
-  expect(press()).toBe('b3')
-})
-
-it('takes two quick taps for one, unless they fall on the same', () => {
-  mouse = height / 2
-  expect([press('touch'), press('touch')]).toEqual(['b0', 'b0'])
-  // Two small ones, side by side
-  mouse += height
-  expect(press('touch')).toBe('b1')
-  mouse -= height
-  expect(press('touch')).toBe('b0')
-  column.firstElementChild!.remove()
-  time += 300
-  expect(press('touch')).toBe(undefined)
-  time += 300
-  expect(press('touch')).toBe(undefined)
-  time += 600
-  expect(press('touch')).toBe('b1')
-})
-
 it('leaves a press alone that no pointer makes, but not a key that is held from before', () => {
-  mouse = height / 2
+  moveTo(0)
   const heard: string[] = []
   for (const type of ['click', 'keydown'])
     column.addEventListener(type, ({ target }) => heard.push(`${type} ${(target as Element).id}`))
+  window.dispatchEvent(new Event('focus'))
   expect(press()).toBe(undefined)
   const [first, second] = column.children as unknown as HTMLElement[]
   first!.click()

@@ -2,7 +2,6 @@ import type { Ref, ShallowRef, VNode } from 'vue'
 import type { ItemGroup } from './groupRows'
 import { watch } from 'vue'
 import { onResize } from '@/core/input/elementObservers'
-import { tellMove } from '@/core/input/lastPress'
 import { $store } from '@/core/stores/preferences'
 
 const timing = { duration: 700, easing: 'cubic-bezier(0.23, 1, 0.32, 1)' }
@@ -44,13 +43,10 @@ export function animateRows(list: Readonly<ShallowRef<HTMLElement | null>>, grou
   function move(rows: [Element, number][], { places, entered }: RowChange) {
     for (const [row, top] of rows) {
       const place = places.get(row) ?? top
-      if (entered.has(row)) {
+      if (entered.has(row))
         row.animate([{ opacity: 0, transform: `translateY(${direction() === 'down' ? -64 : 64}px)` }, {}], timing)
-      }
-      else if (Math.abs(place - top) >= 1) {
+      else if (Math.abs(place - top) >= 1)
         row.animate([{ transform: `translateY(${place - top}px)` }, {}], timing)
-        tellMove(row)
-      }
     }
   }
 

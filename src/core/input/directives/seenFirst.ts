@@ -1,7 +1,7 @@
 import type { DirectiveBinding, ObjectDirective } from 'vue'
 
 /** In milliseconds: what has come later than that nobody has seen yet. A double click takes less. */
-export const glance = 500
+export const glance = 600
 
 /** With the timers of those that people can't have seen yet. */
 const elements = new Map<Element, number | undefined>()
