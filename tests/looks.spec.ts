@@ -69,18 +69,20 @@ test.describe('with the sample people', () => {
 
 test('Hebrew reads from the right in an English client, and leaves what stands beside it alone', async ({ instance, signIn }) => {
   instance.addUser({ username: 'dana', name: 'דנה' })
-  instance.addNote({ by: 'dana', text: 'כתבתי עם **TypeScript** היום!' })
+  for (const text of ['כתבתי עם **TypeScript** היום!', '**חשוב:** TypeScript 6 יצא היום', '#שלום ~~עולם~~'])
+    instance.addNote({ by: 'dana', text })
   const amy = await signIn('amy')
-  const text = amy.getByText('כתבתי עם')
-  const places = await text.evaluate((element) => {
-    const range = document.createRange()
-    const words = [element.firstChild!, element.querySelector('b, strong')!, element.lastChild!]
-    return words.map((word) => {
-      range.selectNodeContents(word)
-      return range.getBoundingClientRect().x
+  for (const word of ['כתבתי', 'חשוב', 'שלום']) {
+    const places = await amy.locator('.markup', { hasText: word }).evaluate((text) => {
+      const range = document.createRange()
+      return [...text.childNodes].map((part) => {
+        range.selectNodeContents(part)
+        return range.getBoundingClientRect().x
+      })
     })
-  })
-  expect(places).toEqual(places.toSorted((a, b) => b - a))
+    expect(places.length).toBeGreaterThan(1)
+    expect(places).toEqual(places.toSorted((a, b) => b - a))
+  }
   const [name, time] = await Promise.all([amy.getByRole('article').getByText('דנה'), amy.getByRole('article').locator('time')].map(part => part.first().boundingBox()))
   expect(name!.x).toBeLessThan(time!.x)
 })

@@ -9,6 +9,7 @@ const { t } = new Translator({
   save: 'Save',
   monthAndDay: '{month}/{day}',
   _ago: { hoursAgo: '{n}h ago' },
+  newPasswordIs: 'كلمة السر الجديدة هي «{password}»',
 })
 
 it('fills the markers, character for character', () => {
@@ -17,8 +18,9 @@ it('fills the markers, character for character', () => {
   expect(t('save', {})).toBe('Save')
 })
 
-it('lets no name turn the sentence that begins with it', () => {
+it('lets no name turn the sentence that begins with it, and adds nothing to what people copy', () => {
   expect(t('_ago.hoursAgo', { n: 'דנה' })).toBe('\u2068דנה\u2069h ago')
+  expect(t('newPasswordIs', { password: 'x7' })).toBe('كلمة السر الجديدة هي «x7»')
 })
 
 it('gives the key, with a warning, where a text can\'t be made', () => {

@@ -34,9 +34,9 @@ export class Translator<Catalogue extends object = TranslationCatalogue> {
         throw new TypeError('not a text')
       return Object.entries(values).reduce(
         // A function, because "$&" in somebody's name isn't meant for `replace`.
-        (text, [name, value]) => text.replace(`{${name}}`, () =>
-          // A sentence runs the way of its own words, whatever its first letter is.
-          fromTheRight.test(`${found}${value}`) ? `\u2068${value}\u2069` : value.toString()),
+        (text, [name, value]) => text.replace(`{${name}}`, (_, start: number) =>
+          // A sentence runs the way of its own words, and the first letter would say which. Later values stay as they are: people copy them.
+          fromTheRight.test(`${found}${value}`) && !/\p{L}/u.test(text.slice(0, start)) ? `\u2068${value}\u2069` : value.toString()),
         found,
       )
     }
