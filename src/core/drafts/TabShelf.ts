@@ -5,8 +5,8 @@ import { isLeaver } from '../storage'
 import { tabPrefix } from './leftDrafts'
 
 /**
- * What this tab changes of something that is saved. It outlives a reload, and a phone that drops the tab: weeks later it
- * would only be in others' way.
+ * What this tab changes of something that is saved, or says to those who are there now. It outlives a reload, and a phone
+ * that drops the tab: weeks later it would only be in others' way.
  */
 export class TabShelf<Content extends object> implements Shelf<Content> {
   async open(purpose: string): Promise<TakenDraft<Content>> {
