@@ -312,7 +312,7 @@ test('records without files, partner, decorations or verdict have their meaning'
 })
 
 test.describe('with thousands of emoji', () => {
-  const emojis = Array.from({ length: 6000 }, (_, index) => ({ id: `e${index}`, name: `otter_${index}`, url: `/emoji/otter.svg?${index}`, category: index < 5990 ? 'Otters' : 'Last', aliases: [] }))
+  const emojis = Array.from({ length: 6000 }, (_, index) => ({ id: `e${index}`, name: `otter_${index}`, url: `/emoji/otter.svg?${index}`, category: index < 5990 ? `Otters ${index % 199}` : 'Last', aliases: [] }))
   test.use({ instanceOptions: { meta: { emojis } } })
 
   test('the instance\'s page shows them as people scroll', async ({ visit }) => {
@@ -320,8 +320,9 @@ test.describe('with thousands of emoji', () => {
     let asked = 0
     page.on('request', request => request.url().includes('/emoji/') && asked++)
     await page.getByRole('tab', { name: 'Custom Emoji' }).click()
-    await page.getByRole('searchbox').last().fill('t')
     const emoji = page.getByRole('main').locator('[aria-haspopup="menu"]').filter({ hasText: 'otter_' })
+    await expect(emoji.first()).toHaveText('otter_0')
+    await page.getByRole('searchbox').last().fill('t')
     await expect(emoji.filter({ hasText: /^otter_0$/ })).toHaveCount(2)
     expect(await emoji.count()).toBeLessThan(300)
     await page.getByRole('button', { name: 'Last' }).scrollIntoViewIfNeeded()
