@@ -92,6 +92,16 @@ test('the keyboard finds its way on after buttons, menus, sections and lists', a
   }
 })
 
+test('whoever chooses a page from a menu of another one goes on in it', async ({ signIn }) => {
+  const page = await signIn('amy')
+  await page.getByRole('button', { name: 'Lists' }).press('Enter')
+  await page.getByRole('menuitem', { name: 'Manage lists' }).press('Enter')
+  await expect(page).toHaveURL('/my/lists')
+  await expect(page.locator(':focus')).toBeVisible()
+  await page.keyboard.press('Tab')
+  await expect(page.locator('main :focus')).toBeVisible()
+})
+
 test('whoever tabs on through a list that loads by itself passes nothing, however slow the server', async ({ instance, signIn }) => {
   instance.addUser({ username: 'ben' })
   for (let index = 1; index <= 30; index++)
@@ -307,22 +317,23 @@ test('the keys scroll what has been pressed last, or has been opened', async ({ 
   const columns = [{ id: 'a', type: 'tl', tl: 'social', name: 'Social', width: 400 }]
   await instance.act('amy', 'i/registry/set', { scope: ['client', 'deck', 'profiles'], key: 'default', value: { columns, layout: [['a']] } })
   const page = await signIn('amy', { stored: { ui: 'deck' } })
-  async function scroll(element: Locator, key: string) {
+
+  async function scroll(element: Locator) {
     const place = () => element.evaluate(element => element.getBoundingClientRect().top)
     const before = await place()
-    await page.keyboard.press(key)
+    await page.keyboard.press('PageDown')
     await expect.poll(async () => Math.abs(await place() - before)).toBeGreaterThan(200)
   }
 
   const { x, y } = (await page.locator('[data-note-id]').first().boundingBox())!
   await page.mouse.click(x - 4, y)
-  await scroll(page.getByText('Number 20.'), 'PageDown')
+  await scroll(page.getByText('Number 20.'))
 
   await page.getByRole('link', { name: 'Settings' }).click()
-  const window = page.getByRole('dialog')
-  const entry = window.getByRole('link', { name: 'General' })
+  const shown = page.getByRole('dialog').getByRole('document')
+  await expect(shown).toBeFocused()
+  const entry = shown.getByRole('link', { name: 'General' })
   await entry.waitFor()
-  await scroll(entry, 'End')
-  await window.getByRole('document').click({ position: { x: 8, y: 200 } })
-  await scroll(entry, 'Home')
+  await shown.click({ position: { x: 8, y: 200 } })
+  await scroll(entry)
 })

@@ -87,11 +87,14 @@ function bringBackWhenEnabled(target: HTMLElement): void {
   observer.observe(target, { attributeFilter: ['disabled'] })
 }
 
-/** What came in the place of something that has gone, or followed it, else what was before it. */
+/** What came in the place of something that has gone, or followed it, else what was before it, else the same around that. */
 function heirOf(places: TreePlace[]): HTMLElement | undefined {
-  const { parent, index } = places.findLast(({ element }) => !isDrawn(element))!
-  const siblings = [...parent.children]
-  return siblings.slice(index).flatMap(stopsIn)[0] ?? siblings.slice(0, index).flatMap(stopsIn).at(-1)
+  for (const { parent, index } of places.slice(places.findLastIndex(({ element }) => !isDrawn(element)))) {
+    const siblings = [...parent.children]
+    const heir = siblings.slice(index).flatMap(stopsIn)[0] ?? siblings.slice(0, index).flatMap(stopsIn).at(-1)
+    if (heir)
+      return heir
+  }
 }
 
 /** All that can have the focus, the element among it. */
