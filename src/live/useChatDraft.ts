@@ -22,18 +22,23 @@ export function useChatDraft(streamId: () => string | undefined, failureText: st
   const unsent = () => [...waiting.value, text.value].filter(Boolean).join(' ')
 
   let key: string | undefined
+  function keep(): boolean {
+    if (!key)
+      return false
+    if (unsent())
+      return shelf.write(key, { text: unsent() })
+    shelf.delete(key)
+    return true
+  }
   watch(streamId, async (id) => {
     if (!id)
       return
     const kept = await shelf.open(`liveChat:${id}`)
     key = kept.key
-    shelf.delete(key)
     text.value ||= kept.content?.text ?? ''
   }, { immediate: true })
-  useUnsaved({
-    isUnsaved: () => !!unsent().trim(),
-    keep: () => !!key && shelf.write(key, { text: unsent() }),
-  })
+  watch(unsent, keep)
+  useUnsaved({ isUnsaved: () => !!unsent().trim(), keep })
 
   /** Gives what was sent, if anything was. */
   async function send(): Promise<string | undefined> {
