@@ -128,8 +128,9 @@ export function useChanges(fields: Record<string, SavedField>, stored: () => obj
       const answer = Promise.resolve().then(request)
       await Promise.allSettled(sent.map(({ name, saved }) => changes.get(name)!.sent.send(saved, () => answer)))
       const isTaken = await answer.then(answer => answer !== false, () => false)
-      for (const { name, value, saved } of sent.filter(({ name }) => changes.has(name))) {
-        const change = changes.get(name)!
+      // A preference is saved while it's on its way: a refusal gives back what people have typed.
+      for (const { name, value, saved } of sent.filter(({ name }) => changes.has(name) || !isTaken)) {
+        const change = changes.get(name) ?? { from: savedIn(name), to: value, sent: new Unanswered() }
         // What was typed since is for the next time.
         set(name, isTaken ? { ...change, from: saved, to: isSameValue(change.to, value) ? saved : change.to } : change)
       }

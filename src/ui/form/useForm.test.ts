@@ -96,23 +96,42 @@ it('sends nothing of what was dropped before its turn came', async () => {
   expect(server.save).toHaveBeenLastCalledWith(expect.objectContaining({ name: 'Pruffo' }))
 })
 
+function openForm<Form>(setup: () => Form): Form {
+  let form!: Form
+  mount(defineComponent(() => {
+    form = setup()
+    return () => h('form')
+  }))
+  return form
+}
+
+it('keeps what was typed when a preference is taken back', async () => {
+  const saved = ref('rain')
+  const { values, save, isEdited } = openForm(() => useForm({ words: {} }, {
+    read: () => ({ words: saved.value }),
+    async save({ words }: { words: string }) {
+      saved.value = words
+      await Promise.resolve()
+      saved.value = 'rain'
+      return false
+    },
+  }))
+  values.words = 'rain\nsnow'
+  expect(await save()).toBe(false)
+  expect([values.words, isEdited()]).toEqual(['rain\nsnow', true])
+})
+
 it('shows what was taken in the form in which it\'s saved, until others save something else', async () => {
   const saved = ref('a.example')
   const style = ref('a {}')
   const hosts = { show: (list: string[]) => list.join('\n'), store: (text: string) => text.split('\n').filter(Boolean) }
-  const setup = () => useForm({ hosts: { convert: hosts }, style: {} }, {
+  const { values, save, isEdited } = openForm(() => useForm({ hosts: { convert: hosts }, style: {} }, {
     read: () => ({ hosts: [saved.value], style: style.value }),
     save: async (changes: { hosts: string[], style: string }) => {
       saved.value = changes.hosts[0]!
       style.value = changes.style
     },
-  })
-  let form!: ReturnType<typeof setup>
-  mount(defineComponent(() => {
-    form = setup()
-    return () => h('form')
   }))
-  const { values, save, isEdited } = form
   for (const [typed, shown] of [['a.example\n\n', 'a.example'], ['mine.example\n', 'mine.example']] as const) {
     values.hosts = typed
     expect(await save()).toBe(true)

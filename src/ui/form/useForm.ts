@@ -207,7 +207,7 @@ export function useForm<Stored extends object, const Fields extends Record<strin
     load,
     save,
     isSaving: computed(() => saving.value.length > 0),
-    isEdited: () => changes.size > 0,
+    isEdited: (name?: string) => name === undefined ? changes.size > 0 : changes.has(name),
     /** Shows again what is saved. */
     revert: drop,
     /** drops what isn't saved, when there is nothing left that it belongs to */
