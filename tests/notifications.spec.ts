@@ -128,3 +128,16 @@ test('a mention that somebody has liked further down is still liked after a relo
   await page.reload()
   await expect(card.getByRole('button', { name: '⭐' })).toBeVisible()
 })
+
+test('notifications that have failed once are there for whoever comes back to them', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  const amy = await signIn('amy')
+  await instance.act('bob', 'following/create', { userId: instance.signIn('amy')!.user.id })
+  instance.fail('i/notifications')
+  await amy.getByRole('navigation').getByRole('link', { name: 'Notifications' }).click()
+  await expect(amy.getByRole('main').getByRole('button', { name: 'Retry' })).toBeVisible()
+  await amy.goBack()
+  await expect(amy).toHaveTitle(/Timeline/)
+  await amy.goForward()
+  await expect(amy.getByRole('main')).toContainText('bob')
+})

@@ -77,7 +77,7 @@ test('what comes live is there at once, though the server refuses to say what wa
   instance.addNote({ by: 'amy', text: 'Before.' })
   const cards = page.locator('article')
   await expect(cards).toHaveText([/Before\./])
-  instance.fail(timeline, { code: 'RATE_LIMIT_EXCEEDED' })
+  await page.route(`**/api/${timeline}`, route => route.fulfill({ status: 429, json: { error: { code: 'RATE_LIMIT_EXCEEDED' } } }), { times: 1 })
   const refused = page.waitForResponse(`**/api/${timeline}`)
   instance.dropSockets()
   instance.addNote({ by: 'amy', text: 'Missed.' })

@@ -5,7 +5,7 @@ import { effectScope } from 'vue'
 import { apiRequest } from '@/core/api/request'
 import { usePagedList } from './usePagedList'
 
-vi.mock('@/core/api/request', () => ({ apiRequest: vi.fn() }))
+vi.mock('@/core/api/request', () => ({ apiRequest: vi.fn(), isRefusedForGood: () => false }))
 
 interface Fields { limit: number, untilId?: string, sinceId?: string, offset?: number }
 interface Row { id: string }

@@ -6,7 +6,7 @@ import { apiRequest } from '@/core/api/request'
 import { afterNextFrame } from '@/core/nextFrame'
 import { usePagedList } from './usePagedList'
 
-vi.mock('@/core/api/request', () => ({ apiRequest: vi.fn() }))
+vi.mock('@/core/api/request', () => ({ apiRequest: vi.fn(), isRefusedForGood: () => false }))
 
 interface Fields { limit: number, untilId?: string, sinceId?: string, offset?: number }
 interface Row { id: string, text?: string }

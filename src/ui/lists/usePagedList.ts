@@ -2,6 +2,7 @@ import type { ItemOf, ListItem, PagedEndpoint, PagedList, PaginationOptions } fr
 import type { Present } from './requestPresent'
 import type { ReaderView } from './useListItems'
 import { readonly, ref, shallowRef, unref, watch } from 'vue'
+import { isRefusedForGood } from '@/core/api/request'
 import { uniqueBy } from '@/core/lists'
 import { afterNextFrame } from '@/core/nextFrame'
 import { retryPause } from '@/core/retryPause'
@@ -129,8 +130,9 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
         return present.isAlone ? startWith(present.found, present.more, live) : take(before, present, live, isWhole)
     }
     catch (error) {
-      // A busy server refuses, too.
       console.warn(error)
+      if (isRefusedForGood(error))
+        return void (asked.value = undefined)
     }
     setTimeout(() => isLate() || look({ known, isWhole, readsOn }, isLate, failures + 1), retryPause(failures))
   }
