@@ -1,6 +1,6 @@
 import type { Ref } from 'vue'
 import { onMounted, onUnmounted } from 'vue'
-import { isLetter, isTyping } from '@/core/input/hotkeys'
+import { isStrayLetter, isTyping } from '@/core/input/hotkeys'
 import { isCovered } from '@/core/input/openModals'
 import { usePageShown } from '@/core/router/pageMetadata'
 
@@ -28,10 +28,9 @@ export function useChatKeys(conversation: Readonly<Ref<HTMLElement | null>>, tak
   /** Before the page's own keys hear of it. What contains the conversation has the focus when nothing else has it. */
   function onLetter(event: KeyboardEvent): void {
     const target = event.target as Element
-    if (!isLetter(event) || event.key === ' ' || isTyping() || !isMeant(event) || isCovered(conversation.value!)
-      || !(conversation.value!.contains(target) || target.contains(conversation.value))) {
+    const place = conversation.value!
+    if (!isStrayLetter(event) || !isMeant(event) || isCovered(place) || !(place.contains(target) || target.contains(place)))
       return
-    }
     write()
     // The field may not be there yet.
     if (!isTyping())

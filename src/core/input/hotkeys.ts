@@ -93,3 +93,6 @@ export function isTyping(): boolean {
   // In a list of choices letters look for one.
   return takesText(focused) || focused instanceof HTMLSelectElement
 }
+
+/** Whether a letter is typed where nothing takes it. A blank may be meant for a button. */
+export const isStrayLetter = (event: KeyboardEvent): boolean => isLetter(event) && event.key !== ' ' && !isTyping()
