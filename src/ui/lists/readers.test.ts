@@ -88,7 +88,7 @@ it.each(Array.from({ length: Number(process.env.SERIES ?? 300) }, (_, index) => 
       },
     }))
     if (kept) {
-      list.goOn(kept as never)
+      list.startWith(kept as never, true)
       look()
     }
     else {

@@ -24,8 +24,11 @@ function from<Item extends ListItem>(known: readonly Item[], list: readonly Item
 }
 
 interface Asked<Item> {
+  /** What was there when something was first missed: what has come live since tells nothing about that. */
   known: readonly Item[]
+  /** what has become of these, too, not only what is new above them */
   isWhole: boolean
+  /** Somebody reads on above a gap: they get the next page, and all others at the top the newest, however much has come. */
   readsOn: boolean
 }
 
@@ -81,8 +84,8 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
     }
   }
 
-  /** Shows a first page in place of what was there. */
-  function startWith(page: readonly Item[], more: boolean, live: readonly Item[]) {
+  /** Shows a first page in place of what was there, or what stood here before the client was loaded anew. */
+  function startWith(page: readonly Item[], more: boolean, live: readonly Item[] = []) {
     forgetAsked()
     items.begin(inOrder(options, uniqueBy([...newerThan(page, live), ...page], itemKey)))
     pages.begin(more)
@@ -95,10 +98,7 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
     asked.value = undefined
   }
 
-  /**
-   * Asks until the server has answered, though it settles after the first try: for what is new on top, and if wanted for what has become of all the others.
-   * Whoever reads on above a gap gets the next page, and all others at the top the newest, however much has come.
-   */
+  /** Asks until the server has answered. Settles after the first try. */
   async function ask(isWhole: boolean, readsOn = items.hasGap.value): Promise<void> {
     // What failed without a connection comes by itself once there is one.
     if (status.value === 'failed')
@@ -106,9 +106,9 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
     // What is live comes by itself from now on.
     if (options.reversed || (status.value === 'loading' && !isWhole))
       return
-    // What was asked for before comes along with it. What has come live since then tells nothing about what was missed.
-    const earlier = asked.value ?? { known: items.all, isWhole, readsOn }
-    asked.value = { known: earlier.known, isWhole: isWhole || earlier.isWhole, readsOn: readsOn && earlier.readsOn }
+    // What was asked for before comes along with it.
+    const { known, ...earlier } = asked.value ?? { known: items.all, isWhole, readsOn }
+    asked.value = { known, isWhole: isWhole || earlier.isWhole, readsOn: readsOn && earlier.readsOn }
     // The first page may be older than what this is about. It's asked for once that is there.
     if (status.value === 'loading')
       return
@@ -125,9 +125,12 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
       const [present, live] = await items.hearDuring(requestPresent(options, before, { isWhole, hasGap: items.hasGap.value, wantsNewest, isLate }))
       if (isLate())
         return
+      const readsKnown = items.shown.slice(0, 1).every(isAmong(before))
+      if (present.isAlone && (readsKnown || wantsNewest()))
+        return startWith(present.found, present.more, live)
+      if (!present.isAlone && (readsKnown || !present.hasGap))
+        return take(before, present, live, isWhole)
       // Whoever reads what has come since isn't moved: the rest waits until they are at the top.
-      if (items.shown.slice(0, 1).every(isAmong(before)) || (present.isAlone ? wantsNewest() : !present.hasGap))
-        return present.isAlone ? startWith(present.found, present.more, live) : take(before, present, live, isWhole)
     }
     catch (error) {
       console.warn(error)
@@ -151,13 +154,6 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
       items.set(merged)
   }
 
-  /** Shows what was there before the page was loaded anew. */
-  function goOn(kept: readonly Item[]): void {
-    items.begin(kept)
-    pages.begin(true)
-    status.value = 'ready'
-  }
-
   function prepend(item: Item) {
     if (items.all.some(other => itemKey(other) === itemKey(item)))
       return
@@ -168,12 +164,13 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
     const limit = view.displayLimit()
     if (!options.reversed && !view.showsNewest())
       return items.queue.length < limit - 1 ? items.hold(item) : items.setBelowGap(items.all, true)
+    const others = inOrder(options, items.all)
     // A long list lets go of as many at its other end, unless something is on its way that continues there.
-    const surplus = items.all.length + 1 - (options.reversed ? limit : limit - 1)
-    const dropped = surplus > 0 && pages.next.value !== 'loading' && !asked.value && view.showsNewest() ? surplus : 0
-    if (dropped)
+    const mayShrink = pages.next.value !== 'loading' && !asked.value && view.showsNewest()
+    const kept = mayShrink ? others.slice(0, options.reversed ? limit - 1 : limit - 2) : others
+    if (kept.length < others.length)
       pages.begin(true)
-    items.setSoon(options.reversed ? [...items.all.slice(dropped), item] : [item, ...items.all.slice(0, items.all.length - dropped)])
+    items.setSoon(inOrder(options, [item, ...kept]))
   }
 
   function removeItem(fits: (item: Item) => boolean): boolean {
@@ -214,7 +211,7 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
     status: readonly(status),
     failure: readonly(failure),
     loadFirst,
-    goOn,
+    startWith,
     /** What is shown, without what has come live above a hole that isn't filled yet. */
     unbroken: () => asked.value ? from(asked.value.known, items.shown) : items.shown,
   }
