@@ -91,7 +91,8 @@ function letWrite(field: HTMLElement, modal: OpenModal, dialog: HTMLElement): ()
   function wait() {
     clearInterval(timer)
     timer = window.setInterval(() => {
-      if (!isCovered(dialog) && [field, document.body].includes(document.activeElement as HTMLElement))
+      // A field that is disabled meanwhile has lost the focus.
+      if (!isCovered(dialog) && document.activeElement === (field.matches(':disabled') ? document.body : field))
         startOf(modal)?.focus({ preventScroll: true })
     }, pause)
   }
