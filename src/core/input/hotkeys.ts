@@ -77,9 +77,6 @@ function matches({ codes, ctrl, alt, shift }: Alternative, event: KeyboardEvent)
     && event.ctrlKey === ctrl && event.altKey === alt && event.shiftKey === shift
 }
 
-/** Whether the key writes something where there is a field for it. */
-export const isLetter = ({ key, ctrlKey, metaKey }: KeyboardEvent): boolean => key.length === 1 && !ctrlKey && !metaKey
-
 const typelessInputs = new Set(['button', 'checkbox', 'color', 'file', 'image', 'radio', 'range', 'reset', 'submit'])
 
 export function takesText(element: Element | null): boolean {
@@ -95,4 +92,6 @@ export function isTyping(): boolean {
 }
 
 /** Whether a letter is typed where nothing takes it. A blank may be meant for a button. */
-export const isStrayLetter = (event: KeyboardEvent): boolean => isLetter(event) && event.key !== ' ' && !isTyping()
+export function isStrayLetter({ key, ctrlKey, metaKey }: KeyboardEvent): boolean {
+  return key.length === 1 && key !== ' ' && !ctrlKey && !metaKey && !isTyping()
+}

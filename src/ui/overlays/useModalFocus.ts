@@ -1,7 +1,7 @@
 import type { Ref } from 'vue'
 import type { OpenModal, Origin } from '@/core/input/openModals'
 import { watch } from 'vue'
-import { isLetter, isTyping, takesText } from '@/core/input/hotkeys'
+import { isStrayLetter, isTyping, takesText } from '@/core/input/hotkeys'
 import { rememberFocus, stopsIn, takeFocus } from '@/core/input/keepFocus'
 import { isCovered, openModals } from '@/core/input/openModals'
 import { layOverPage } from '@/core/router/layers'
@@ -100,8 +100,9 @@ function letWrite(field: HTMLElement, modal: OpenModal, dialog: HTMLElement): ()
     if (isCovered(dialog))
       return
     if (event.target !== field) {
-      // A blank may be meant for a button that people have gone to.
-      if (isLetter(event) && isFocusWithin(dialog) && !isTyping() && (event.key !== ' ' || document.activeElement === startOf(modal)))
+      // A blank goes there, too, unless people have gone to another button.
+      const isBlank = event.key === ' ' && !isTyping() && document.activeElement === startOf(modal)
+      if (isFocusWithin(dialog) && (isBlank || isStrayLetter(event)))
         field.focus({ preventScroll: true })
     }
     else if (event.key === 'Enter') {
