@@ -1,4 +1,6 @@
 import type { Page } from '@playwright/test'
+import { samplePictures } from '../instance/drive/samplePictures'
+import { addPage } from './addPage'
 import { expect, test } from './fixture'
 
 test.use({ viewport: { width: 1280, height: 800 } })
@@ -266,6 +268,58 @@ test('an opened answer stays where it is, whatever comes above it, and leads to 
   await instance.act('bob', 'notes/delete', { noteId: replyId! })
   await expect(page.getByText('(deleted)')).toBeVisible()
   await expect(page.getByText('Answer 35.', { exact: true })).toBeAttached()
+})
+
+test('a thread is read on where it was left, after a reload and after signing in there', async ({ instance, visit }) => {
+  instance.addUser({ username: 'bob' })
+  instance.addUser({ username: 'amy', password: 'a long otter song' })
+  let replyId: string | undefined
+  for (let number = 1; number <= 6; number++)
+    replyId = instance.addNote({ by: 'bob', text: `Step ${number}.${'\nA further line.'.repeat(5)}`, replyId }).id
+  for (let number = 1; number <= 25; number++)
+    instance.addNote({ by: 'bob', text: `Answer ${number}.${'\nA further line.'.repeat(3)}`, replyId })
+  const page = await visit({ path: `/pruffs/${replyId}` })
+  const answer = /^Answer 15\./
+  await expect(page.getByText(/^Step 1\./)).toBeAttached()
+  await page.getByText(answer).evaluate(element => element.scrollIntoView({ block: 'center', behavior: 'instant' }))
+  const place = await settledTopOf(page, answer)
+  const isThereAgain = () => expect.poll(async () => Math.abs(await topOf(page, answer) - place)).toBeLessThan(2)
+
+  // Its parts come in any order.
+  for (const part of ['notes/conversation', 'notes/children'] as const) {
+    const release = instance.hold(part)
+    await page.reload()
+    await expect(page.getByText(part === 'notes/children' ? /^Step 1\./ : answer)).toBeAttached()
+    release()
+    await expect(page.getByText(/^Step 1\./)).toBeAttached()
+    await isThereAgain()
+  }
+
+  await page.getByRole('button', { name: 'Sign In' }).click()
+  await page.getByLabel('Username').fill('amy')
+  await page.getByLabel('Password', { exact: true }).fill('a long otter song')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('link', { name: 'Notifications' })).toBeVisible()
+  await isThereAgain()
+})
+
+test('a Page and a gallery post are read on where they were left, however long the server takes', async ({ instance, signIn }) => {
+  const { user: { id: userId } } = instance.addUser({ username: 'amy' })
+  const story = Array.from({ length: 90 }, (_, index) => `Line ${index}.`).join('\n\n')
+  await addPage(instance, { content: [{ type: 'text', text: story }] })
+  instance.world.db.files.add({ ...samplePictures.dawn!.file, id: 'dawn', userId, createdAt: new Date().toISOString() })
+  const { id } = await instance.act('amy', 'gallery/posts/create', { title: 'Ridges', description: story, fileIds: ['dawn'], isSensitive: false })
+  const page = await signIn('amy')
+  for (const [path, endpoint] of [['/@amy/pages/page', 'pages/show'], [`/gallery/${id}`, 'gallery/posts/show']] as const) {
+    await page.goto(path)
+    await expect(page.getByText('Line 1.')).toBeVisible()
+    await scroll(page, 400)
+    const release = instance.hold(endpoint)
+    await page.reload()
+    await expect.poll(() => instance.requests.filter(request => request.endpoint === endpoint).length % 2).toBe(0)
+    release()
+    await expect.poll(() => scrollY(page)).toBe(400)
+  }
 })
 
 test('Back closes what lies on top, one after the other, and then leaves the page', async ({ instance, signIn }) => {

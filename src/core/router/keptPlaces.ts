@@ -11,58 +11,67 @@ interface KeptList {
 
 interface KeptPlace {
   top: number
+  left?: number
   /** those in sight */
   rows: { key: string, top: number }[]
-  list: string
-  items: readonly unknown[]
+  list?: string
+  items?: readonly unknown[]
+}
+
+interface KeptPlaces {
+  /** none where a visitor has read, who may have signed in since */
+  reader?: string
+  places: Record<string, KeptPlace>
 }
 
 // Each tab of the browser has its own storage, which also outlasts a tab that was put to sleep.
-const storedKey = `seenRows:${$i?.id}`
+const storedKey = 'places'
 const lists = new Set<KeptList>()
 /** A tab may store a few megabytes, and a long list takes some hundred kilobytes. */
 const mostPlaces = 8
 let kept: Record<string, KeptPlace> = {}
+/** By a row's key, that of another list could be found: where nobody has been since, what was stored still holds. */
+const unseen = new WeakMap<Place, KeptPlace>()
 
 /** Where the pages of this tab were left before the client was loaded anew, by history key. */
 export function readPlaces(): Map<string, Place> {
   try {
     // Who comes anew has none, and doesn't wait for the storage.
-    if (history.state)
-      kept = JSON.parse(sessionStorage.getItem(storedKey) ?? '{}')
+    const { reader, places }: KeptPlaces = history.state ? JSON.parse(sessionStorage.getItem(storedKey)!) : {}
+    if (!reader || reader === $i?.id)
+      kept = places ?? {}
   }
   catch {}
   const find = (key: string) => document.querySelector(`[data-row="${CSS.escape(key)}"]`) ?? undefined
-  return new Map(Object.entries(kept).map(([entry, { top, rows }]) =>
-    [entry, { top, rows: rows.map(({ key, top }) => ({ element: { deref: () => find(key) }, top })) }]))
+  return new Map(Object.entries(kept).map(([entry, present]) => {
+    const place = { ...present, rows: present.rows.map(({ key, top }) => ({ element: { deref: () => find(key) }, top })) }
+    unseen.set(place, present)
+    return [entry, place]
+  }))
 }
 
-function keptPlace({ top, rows }: Place): KeptPlace | undefined {
-  // Where nobody has been since the last load, what was stored then holds: by its key, a row of another list could be found.
+function keptPlace({ top, left, rows }: Place): KeptPlace {
   const seen = rows.flatMap(({ element, top }) => {
-    const row = element instanceof WeakRef && element.deref() as HTMLElement | undefined
+    const row = element.deref() as HTMLElement | undefined
     return row ? { row, top } : []
   })
+  const place = { top, left, rows: seen.map(({ row, top }) => ({ key: row.dataset.row!, top })) }
   for (const { name, itemsAround } of seen.length ? lists : []) {
     const items = itemsAround(seen[0]!.row)
     if (items)
-      return { top, rows: seen.map(({ row, top }) => ({ key: row.dataset.row!, top })), list: name, items }
+      return { ...place, list: name, items }
   }
+  return place
 }
 
 /** To be given with the last one left at the end. */
-export function storePlaces(places: ReadonlyMap<string, Place>): void {
-  const before = kept
-  kept = {}
-  for (const [key, place] of [...places].filter(([, { top }]) => top).slice(-mostPlaces)) {
-    const present = keptPlace(place) ?? before[key]
-    if (present)
-      kept[key] = present
-  }
+export function storePlaces(all: ReadonlyMap<string, Place>): void {
+  const latest = [...all].filter(([, { top, left }]) => top || left).slice(-mostPlaces)
+  kept = Object.fromEntries(latest.map(([key, place]) => [key, unseen.get(place) ?? keptPlace(place)]))
   try {
     // Whoever has signed out leaves nothing behind.
-    if (readStored('account')?.id === $i?.id)
-      return sessionStorage.setItem(storedKey, JSON.stringify(kept))
+    if (!$i || readStored('account')?.id === $i.id)
+      return sessionStorage.setItem(storedKey, JSON.stringify({ reader: $i?.id, places: kept } satisfies KeptPlaces))
   }
   catch {}
   sessionStorage.removeItem(storedKey)

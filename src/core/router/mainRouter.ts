@@ -1,8 +1,9 @@
+import type { Place } from './place'
 import type { RouteDefinition } from './Router'
 import { ownPath } from '../text/links'
 import { readPlaces, storePlaces } from './keptPlaces'
 import { takeStep, writeEntry } from './layers'
-import { pageScroller } from './pageScroll'
+import { pageRow, pageScroller } from './pageScroll'
 import { currentPlace, restorePlace } from './place'
 import { Router } from './Router'
 import { scrollToTop } from './scroll'
@@ -18,20 +19,25 @@ function documentPath(): string {
 /** Where each page was left, by history key, the last one at the end. */
 const places = readPlaces()
 let shownKey: string
+/** Where the page is still on its way to. */
+let goal: Place | undefined
 
 function keepPlace(): void {
   places.delete(shownKey)
-  places.set(shownKey, currentPlace())
+  places.set(shownKey, goal ?? { ...currentPlace(), left: pageRow()?.scrollLeft })
 }
 
-function show(key: string): void {
+async function show(key: string, place: Place = places.get(key) ?? { top: 0, rows: [] }): Promise<void> {
   shownKey = key
-  void restorePlace(places.get(key) ?? { top: 0, rows: [] })
+  goal = place
+  await restorePlace(place)
+  if (goal === place)
+    goal = undefined
 }
 
 /** For what stands on the page: the key of its entry in the history, and the way to where it was left. */
 export function shownPlace(): { key: string, restore: () => void } {
-  return { key: shownKey, restore: () => show(shownKey) }
+  return { key: shownKey, restore: () => void show(shownKey) }
 }
 
 /** To be called once, with every address of the app. */
@@ -41,11 +47,14 @@ export function startMainRouter(routes: RouteDefinition[]): void {
   shownKey = history.state?.key ?? mainRouter.getCurrentKey()
   history.scrollRestoration = 'manual'
   writeEntry('replace', shownKey, location.href)
+  if (places.has(shownKey))
+    void show(shownKey)
 
   mainRouter.on('push', ({ path, key }) => {
     keepPlace()
     writeEntry('push', key, ownPath(path))
-    show(key)
+    // The layout moves the columns to the page.
+    void show(key, { top: 0, rows: [], ...places.get(key), left: undefined })
   })
 
   mainRouter.on('replace', ({ path, key }) => {
@@ -61,7 +70,7 @@ export function startMainRouter(routes: RouteDefinition[]): void {
   addEventListener('visibilitychange', () => document.hidden && store())
   addEventListener('pagehide', store)
   // Some browsers bring the whole client back from another site, but begin at its top.
-  addEventListener('pageshow', ({ persisted }) => persisted && show(shownKey))
+  addEventListener('pageshow', ({ persisted }) => persisted && void show(shownKey))
 
   mainRouter.on('same', () => scrollToTop(pageScroller(), { behavior: 'smooth' }))
 
@@ -71,6 +80,6 @@ export function startMainRouter(routes: RouteDefinition[]): void {
     keepPlace()
     // Entries that the app hasn't written have no state.
     mainRouter.replace(documentPath(), state?.key, false)
-    show(mainRouter.getCurrentKey())
+    void show(mainRouter.getCurrentKey())
   })
 }

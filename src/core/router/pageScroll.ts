@@ -29,6 +29,11 @@ export function addPageScroller(added: HTMLElement): () => void {
   }
 }
 
+/** Where the layout shows the page among other columns, what moves them sideways. */
+let row: HTMLElement | undefined
+export const pageRow = (): HTMLElement | undefined => row
+export const setPageRow = (element: HTMLElement): void => void (row = element)
+
 /**
  * Where the page was scrolled to when that was last told. A page that is put aside can't ask any more:
  * by then the next one may already stand there.

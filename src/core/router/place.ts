@@ -1,6 +1,6 @@
 import type { Ref } from 'vue'
 import { getCurrentInstance, nextTick, watch } from 'vue'
-import { pageScroller } from './pageScroll'
+import { pageRow, pageScroller } from './pageScroll'
 import { getScrollContainer } from './scroll'
 
 interface SeenRow {
@@ -12,10 +12,13 @@ interface SeenRow {
 /** Where somebody reads: the offset, and rows in sight, as those above may be measured anew. The first that is still there counts. */
 export interface Place {
   top: number
+  /** how far the columns around the page were moved */
+  left?: number
   rows: readonly SeenRow[]
 }
 
-const row = '[role="presentation"] > .row'
+/** of a list or a thread, by which it can be found again */
+const row = '[data-row]'
 
 export function currentPlace(scroller = pageScroller()): Place {
   const seen = scroller.scrollTop ? rowsInSight(scroller) : []
@@ -34,23 +37,34 @@ export function rowsInSight(scroller: Element): Element[] {
   return [...rows]
 }
 
+/** A slow server may need so long for what somebody has read. */
+const patience = 10_000
+const rest = 300
+/** Where no row is found again, all moves with what comes in above. */
+const longRest = 1000
+
 let stopRestoring = () => {}
 
-/** Goes to a place as soon as it's there, and stays until the rows around it are drawn or the reader goes on. */
-export async function restorePlace({ top, rows }: Place, scroller = pageScroller()): Promise<void> {
+/** Goes to a place as soon as it's there, and stays until all around it is drawn or the reader goes on. */
+export async function restorePlace({ top, left, rows }: Place, scroller?: Element): Promise<void> {
   stopRestoring()
   const reader = new AbortController()
   stopRestoring = () => reader.abort()
   for (const event of ['wheel', 'touchstart', 'pointerdown', 'keydown'])
     window.addEventListener(event, stopRestoring, { signal: reader.signal, passive: true, capture: true })
 
+  let seen: SeenRow | undefined
   const go = () => {
+    // After a reload the layout is still to come.
+    const page = scroller ?? pageScroller()
     // What was deleted meanwhile may be hidden only.
-    const seen = rows.find(({ element }) => element.deref()?.getClientRects().length)
-    const goal = seen ? scroller.scrollTop + seen.element.deref()!.getBoundingClientRect().top - seen.top : top
-    const isThere = Math.abs(goal - scroller.scrollTop) < 1
-    if (!isThere)
-      scroller.scrollTo({ top: goal, behavior: 'instant' })
+    seen = rows.find(({ element }) => element.deref()?.getClientRects().length)
+    const goal = seen ? page.scrollTop + seen.element.deref()!.getBoundingClientRect().top - seen.top : top
+    const isThere = Math.abs(goal - page.scrollTop) < 1 && (left === undefined || Math.abs(left - (pageRow()?.scrollLeft ?? 0)) < 1)
+    if (!isThere) {
+      page.scrollTo({ top: goal, behavior: 'instant' })
+      pageRow()?.scrollTo({ left, behavior: 'instant' })
+    }
     return isThere
   }
   go()
@@ -58,11 +72,14 @@ export async function restorePlace({ top, rows }: Place, scroller = pageScroller
   await nextTick()
   go()
   // The top needs no waiting, and what the page does there isn't to be undone.
-  if (!top)
+  if (!top && !left)
     return reader.abort()
   const began = performance.now()
-  for (let frames = 0; !reader.signal.aborted && frames < 5 && performance.now() - began < 3000; frames++) {
-    if (!go() || performance.now() - began < 300)
+  let moved = began
+  for (let frames = 0; !reader.signal.aborted && frames < 5 && performance.now() - began < patience; frames++) {
+    if (!go())
+      moved = performance.now()
+    if (performance.now() - moved < (seen ? rest : longRest))
       frames = 0
     await new Promise(requestAnimationFrame)
   }

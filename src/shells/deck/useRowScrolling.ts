@@ -1,6 +1,7 @@
 import type { ShallowRef } from 'vue'
 import { nextTick, onMounted, watch } from 'vue'
 import { mainRouter } from '@/core/router/mainRouter'
+import { setPageRow } from '@/core/router/pageScroll'
 import { getScrollContainer } from '@/core/router/scroll'
 
 /** Where the row of columns stands, and what is read in them. `order` changes when columns come, go or move. */
@@ -36,7 +37,10 @@ export function useRowScrolling(row: Readonly<ShallowRef<HTMLElement | null>>, o
       row.value!.scrollLeft += deltaY
   }
 
-  onMounted(() => row.value!.parentElement!.addEventListener('wheel', onWheel, { passive: true }))
+  onMounted(() => {
+    setPageRow(row.value!)
+    row.value!.parentElement!.addEventListener('wheel', onWheel, { passive: true })
+  })
 
   return { showEnd }
 }
