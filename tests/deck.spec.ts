@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { Instance } from '../instance'
 import type { Deck, DeckColumn } from '@/settings/deckStore'
+import { drag } from './finger'
 import { expect, test } from './fixture'
 
 test.use({ viewport: { width: 1280, height: 800 } })
@@ -169,6 +170,28 @@ test('the main column keeps the place on every page, and notes that come meanwhi
   await expect.poll(distance).toBeLessThan(2)
 })
 
+for (const alwaysShowMainColumn of [true, false]) {
+  test(`on a phone people stand at the column that they were reading, after a reload and after Back, ${alwaysShowMainColumn ? 'beside' : 'without'} the home page`, async ({ instance, signIn }) => {
+    await keepDeck(instance, [main, columnOf('a'), columnOf('b', { type: 'tl', tl: 'local' }), columnOf('c')])
+    instance.addNote({ by: 'amy', text: 'In the third column' })
+    const { id } = await instance.act('amy', 'i', {})
+    const page = await signIn('amy', { ...phone, stored: { ...inDeck.stored, [`panvex::deck::${id}`]: { navWindow: false, alwaysShowMainColumn } } })
+    const isRead = (name: string) => expect(column(page, name)).toBeInViewport({ ratio: 0.9 })
+    await expect(column(page, 'c')).toBeAttached()
+    for (const name of alwaysShowMainColumn ? ['a', 'b'] : ['b']) {
+      await drag(page, { x: 300, y: 400 }, { x: 50, y: 400 })
+      await isRead(name)
+    }
+    await column(page, 'b').getByRole('article').getByRole('link', { name: /now|ago/ }).tap()
+    await expect(page).toHaveURL(/pruffs/)
+    await expect(page.getByRole('main')).toBeInViewport({ ratio: 0.9 })
+    await page.goBack()
+    await isRead('b')
+    await page.reload()
+    await isRead('b')
+  })
+}
+
 test('a page stays in a window where no column could show it', async ({ instance, signIn }) => {
   await keepDeck(instance, [columnOf('a')])
   const page = await signIn('amy', inDeck)
@@ -228,15 +251,7 @@ test('on a phone a swipe moves the columns, and neither the page in them nor the
   await expect(timelines.first()).toHaveAttribute('aria-selected', 'true')
   await page.evaluate(() => history.pushState({}, '', '/?later'))
 
-  const devtools = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number, y: number }[]) =>
-    devtools.send('Input.dispatchTouchEvent', { type, touchPoints })
-  async function swipe(from: number, by: number) {
-    await touch('touchStart', { x: from, y: 400 })
-    for (let step = 1; step <= 10; step++)
-      await touch('touchMove', { x: from + by * step / 10, y: 400 })
-    await touch('touchEnd')
-  }
+  const swipe = (from: number, by: number) => drag(page, { x: from, y: 400 }, { x: from + by, y: 400 })
   // What isn't there yet can't hold the row.
   await expect(column(page, 'b')).toBeAttached()
   await swipe(300, -250)
