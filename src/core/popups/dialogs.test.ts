@@ -1,4 +1,5 @@
 import type { VueWrapper } from '@vue/test-utils'
+import type { Component } from 'vue'
 import type { DialogResult } from './dialogs'
 import { flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest'
@@ -133,6 +134,25 @@ it('opens what a double click asks for once', async () => {
   await press('OK')
   expect(await other).toEqual(answer(true))
   await vi.waitFor(() => expect(popups.value).toEqual([]))
+})
+
+it('opens one popup for two presses also where its code takes long', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  const mounted = vi.fn()
+  const arrivals: ((code: { __esModule: true, default: Component }) => void)[] = []
+  const open = () => openPopup(() => new Promise(resolve => arrivals.push(resolve)), {})
+  for (let press = 0; press < 2; press++) {
+    open()
+    await flushPromises()
+    vi.advanceTimersByTime(2000)
+    await flushPromises()
+  }
+  vi.useRealTimers()
+  // Browsers settle equal requests in any order.
+  arrivals.toReversed().forEach(arrive => arrive({ __esModule: true, default: defineComponent({ mounted, render: () => null }) }))
+  await vi.waitFor(() => expect(mounted).toHaveBeenCalled())
+  await flushPromises()
+  expect(mounted).toHaveBeenCalledTimes(1)
 })
 
 it('says so when the code of a popup can\'t be loaded, and lets whoever waits for its end go on', async () => {

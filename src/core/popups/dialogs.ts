@@ -8,7 +8,7 @@ import { apiRequest, isAPIError, isSignedOut } from '@/core/api/request'
 import { requestDeletion } from '@/core/api/requestDeletion'
 import { globalEvents } from '../events'
 import { plain } from '../text/plain'
-import { elementOf, openPopup, untilClosed } from './popupLayer'
+import { elementOf, openPopup, popups, untilClosed } from './popupLayer'
 
 // Messages, questions, menus and progress. Their code is loaded when they are first opened.
 // Pickers and windows stand with what they show: `pickUser` in `users/`, `pickFile` in `drive/`.
@@ -152,7 +152,8 @@ const awaited = new WeakSet<HTMLElement>()
 
 /** Opens a menu whose entries have to be fetched first. Whoever presses again meanwhile gets one menu. */
 export async function openFetchedMenu(fetchItems: () => Promise<MenuItem[]>, src: HTMLElement, options?: MenuOptions): Promise<void> {
-  if (awaited.has(src))
+  // The menu's own code may be on its way, too.
+  if (awaited.has(src) || popups.value.some(({ coming, props }) => coming && props.src === src))
     return
   awaited.add(src)
   const items = await fetchItems().finally(() => awaited.delete(src))

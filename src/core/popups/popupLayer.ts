@@ -1,5 +1,5 @@
 import type { AllowedComponentProps, Component, MaybeRef, VNodeProps } from 'vue'
-import { defineAsyncComponent, markRaw, proxyRefs, shallowRef, toRaw, watch } from 'vue'
+import { defineAsyncComponent, markRaw, proxyRefs, shallowRef, toRaw } from 'vue'
 import { isAlike } from './isAlike'
 import PopupLoadError from './PopupLoadError.vue'
 
@@ -8,8 +8,10 @@ export interface PopupRecord {
   component: Component
   props: Record<string, unknown>
   events: Record<string, (...args: any[]) => unknown>
-  /** what its loader gave; null while that is on its way */
-  loaded?: Component | null
+  /** how its code is loaded, while that is on its way */
+  coming?: string
+  /** who has asked for the same meanwhile, and waits for its end */
+  alsoAsked: (() => void)[]
 }
 
 /** Everything that floats above the pages, oldest first. Every layout draws this list. */
@@ -50,7 +52,7 @@ export interface PopupHandle {
 const isPassing = ({ props, events }: PopupRecord) => 'showing' in props || 'end' in events
 
 /** Whether one has been asked for and isn't there yet: what is typed by now is meant for it. */
-export const isPopupComing = (): boolean => popups.value.some(popup => popup.loaded === null && !isPassing(popup))
+export const isPopupComing = (): boolean => popups.value.some(popup => popup.coming && !isPassing(popup))
 
 let lastId = 0
 
@@ -65,26 +67,41 @@ export async function openPopup<S extends Source>(
   events: PopupEvents<S> = {} as PopupEvents<S>,
   closingEvent?: keyof PopupEvents<S> & string,
 ): Promise<PopupHandle> {
-  const id = ++lastId
+  const component = typeof source === 'string' ? namedPopups[source]! : source as Component | Loader
+  const popup: PopupRecord = { id: ++lastId, component, props: proxyRefs(props), events: { ...events }, alsoAsked: [] }
   // Later, so that a popup is never unmounted from within its own event.
   const dispose = () => {
+    popup.coming = undefined
     setTimeout(() => {
-      popups.value = popups.value.filter(popup => popup.id !== id)
+      popups.value = popups.value.filter(other => other !== popup)
+      popup.alsoAsked.splice(0).forEach(end => end())
     })
   }
-  const handlers = { ...events, ...(closingEvent && { [closingEvent]: dispose }) } as PopupRecord['events']
+  if (closingEvent)
+    popup.events[closingEvent] = dispose
   // Whoever waits for the end of a popup that never showed goes on.
   const giveUp = () => {
     dispose()
-    handlers.closed?.()
+    popup.events.closed?.()
   }
-  const component = typeof source === 'string' ? namedPopups[source]! : source as Component | Loader
-  const popup: PopupRecord = { id, component, props: proxyRefs(props), events: handlers }
-  if (typeof component === 'function')
+  if (typeof component === 'function') {
+    // Each press makes its loader anew.
+    popup.coming = String(component)
+    const first = popups.value.find(other => other.coming === popup.coming && isSame(other, popup))
+    if (first) {
+      first.alsoAsked.push(giveUp)
+      return { dispose }
+    }
     popup.component = loadedComponent(component as Loader, popup, giveUp)
+  }
   markRaw(popup.component)
   popups.value = [...popups.value, popup]
   return { dispose }
+}
+
+/** One that has been opened at an element is known by that: a menu's entries needn't be alike. */
+function isSame({ props }: PopupRecord, other: PopupRecord): boolean {
+  return props.src ? props.src === other.props.src : isAlike(toRaw(props), toRaw(other.props))
 }
 
 /** Resolves when the popup has closed, or couldn't be shown. `open` is handed the handler of its closing event. */
@@ -116,32 +133,11 @@ async function loadInTurn(load: Loader) {
   return component
 }
 
-const Nothing = () => null
-
 function loadedComponent(load: Loader, popup: PopupRecord, giveUp: () => void): Component {
-  const awaited = popups.value.filter(({ loaded }) => loaded === null)
-  popup.loaded = null
-
-  async function loadOwn() {
-    const code = await load()
-    popup.loaded = code.default
-    return code
-  }
-
   async function loader() {
-    const code = await loadInTurn(loadOwn)
-    // One that has been opened at an element is known by that: a menu's entries needn't be alike.
-    const first = awaited.find(({ loaded, props }) => loaded === code.default
-      && (props.src ? props.src === popup.props.src : isAlike(toRaw(props), toRaw(popup.props))))
-    if (!first || !popups.value.includes(first))
-      return code
-    const stop = watch(popups, (present) => {
-      if (present.includes(first))
-        return
-      stop()
-      giveUp()
-    })
-    return Nothing
+    const code = await loadInTurn(load)
+    popup.coming = undefined
+    return code
   }
 
   return defineAsyncComponent({
