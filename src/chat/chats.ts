@@ -7,6 +7,7 @@ import { formatAcct } from '@/core/text/acct'
 import { asText } from '@/core/text/asText'
 import { oneLine } from '@/core/text/oneLine'
 import { i18n } from '@/locales/i18n'
+import { fill } from '@/locales/translator'
 import { userDisplayName } from '@/ui/display/userPaths'
 
 interface Chat {
@@ -68,5 +69,5 @@ export function messageSummary({ text, file }: Pick<MessagingMessage, 'text' | '
 
 /** Who has written a message, in front of what it says. */
 export function saidBy({ userId, user }: MessagingMessage, text: string): string {
-  return userId === $i?.id ? i18n.t('_messaging.youSaid', { text }) : `${nameOf(user, i18n.ts._messaging.unknownUser)}: ${text}`
+  return userId === $i?.id ? i18n.t('_messaging.youSaid', { text }) : fill('{name}: {text}', { name: nameOf(user, i18n.ts._messaging.unknownUser), text })
 }

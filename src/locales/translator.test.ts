@@ -3,13 +3,12 @@ import { expect, it, vi } from 'vitest'
 import { h } from 'vue'
 import { matchLanguage } from './catalogues'
 import I18n from './I18n.vue'
-import { Translator } from './translator'
+import { fill, Translator } from './translator'
 
 const { t } = new Translator({
   save: 'Save',
   monthAndDay: '{month}/{day}',
   _ago: { hoursAgo: '{n}h ago' },
-  newPasswordIs: 'كلمة السر الجديدة هي «{password}»',
 })
 
 it('fills the markers, character for character', () => {
@@ -18,9 +17,11 @@ it('fills the markers, character for character', () => {
   expect(t('save', {})).toBe('Save')
 })
 
-it('lets no name turn the sentence that begins with it, and adds nothing to what people copy', () => {
+it('lets no name turn the sentence around it, and adds nothing to what people copy', () => {
   expect(t('_ago.hoursAgo', { n: 'דנה' })).toBe('\u2068דנה\u2069h ago')
-  expect(t('newPasswordIs', { password: 'x7' })).toBe('كلمة السر الجديدة هي «x7»')
+  expect(fill('{name} and {other}', { name: 'Amy', other: 'דנה' })).toBe('Amy and \u2068דנה\u2069')
+  expect(fill('{name} يتابعك', { name: 'Amy' })).toBe('\u2068Amy\u2069 يتابعك')
+  expect(fill('كلمة السر «{password}»', { password: 'x7' })).toBe('كلمة السر «x7»')
 })
 
 it('gives the key, with a warning, where a text can\'t be made', () => {

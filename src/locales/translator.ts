@@ -9,10 +9,20 @@ export type Translation<T = TranslationCatalogue> = { [Key in keyof T]?: T[Key] 
 /** The dotted keys of a catalogue's texts, such as `_cw.chars`. */
 type TextPath<T> = { [Key in keyof T & string]: T[Key] extends string ? Key : `${Key}.${TextPath<T[Key]>}` }[keyof T & string]
 
+export type TextValues = Record<string, string | number>
+
 /** letters of Hebrew, Arabic and the like */
 const fromTheRight = /[\u0590-\u08FF]/
 
-export type TextValues = Record<string, string | number>
+/** Puts the values into a sentence. It runs the way of its own words, and what they say in it the way of theirs. */
+export function fill(sentence: string, values: TextValues): string {
+  return Object.entries(values).reduce((text, [name, value]) => text.replace(`{${name}}`, (_, start: number) => {
+    const written = value.toString()
+    // In front of the first word a name from the left would turn an Arabic sentence, too. Later on people copy what stands there.
+    const isInFront = !/\p{L}/u.test(text.slice(0, start))
+    return fromTheRight.test(isInFront ? sentence + written : written) ? `\u2068${written}\u2069` : written
+  }), sentence)
+}
 
 export class Translator<Catalogue extends object = TranslationCatalogue> {
   readonly ts: Catalogue
@@ -32,13 +42,7 @@ export class Translator<Catalogue extends object = TranslationCatalogue> {
         return found as string
       if (typeof found !== 'string')
         throw new TypeError('not a text')
-      return Object.entries(values).reduce(
-        // A function, because "$&" in somebody's name isn't meant for `replace`.
-        (text, [name, value]) => text.replace(`{${name}}`, (_, start: number) =>
-          // A sentence runs the way of its own words, and the first letter would say which. Later values stay as they are: people copy them.
-          fromTheRight.test(`${found}${value}`) && !/\p{L}/u.test(text.slice(0, start)) ? `\u2068${value}\u2069` : value.toString()),
-        found,
-      )
+      return fill(found, values)
     }
     catch {
       console.warn(`missing localization '${key}'`)
