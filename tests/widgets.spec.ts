@@ -18,7 +18,7 @@ test('widgets of every kind stand twice, with emptied settings, and leave nothin
   expect(channels()).toHaveLength(2)
   await page.getByRole('button', { name: 'Edit widgets' }).click()
   for (const name of ['Server metrics', 'Job Queue', 'Server metrics', 'Job Queue'])
-    await page.locator('.item', { hasText: name }).first().getByRole('button', { name: 'Delete' }).click()
+    await page.locator('.item', { hasText: name }).first().getByRole('button', { name: 'Delete' }).press('Enter')
   await page.getByRole('button', { name: 'Done' }).click()
   const ids = channels().map(frame => frame.split(' ')[1])
   await expect.poll(() => instance.frames.filter(({ type, body }) => type === 'disconnect' && ids.includes(String(body.id))).length).toBe(2)
