@@ -72,6 +72,18 @@ test('on a phone a menu is a drawer that a tap beside it closes', async ({ visit
   await expect(menu).toHaveCount(0)
 })
 
+test('whoever presses beside what they are writing writes on, if it stays open', async ({ signIn }) => {
+  const page = await signIn('amy', { path: '/my/lists' })
+  await page.getByRole('button', { name: 'Create' }).click()
+  const dialogs = page.getByRole('dialog')
+  await dialogs.getByRole('textbox').fill('Otters')
+  await page.mouse.click(5, 5)
+  await expect(dialogs).toHaveCount(2)
+  await page.keyboard.press('Escape')
+  await expect(dialogs).toHaveCount(1)
+  await expect(dialogs.getByRole('textbox')).toBeFocused()
+})
+
 test('a window follows its title, fills the screen at a double press, and closes with Escape', async ({ signIn }) => {
   const page = await signIn('amy')
   const link = page.getByRole('link', { name: 'Favorites' })
