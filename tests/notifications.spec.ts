@@ -41,6 +41,18 @@ test('a notification sounds in one of the windows, and not in one that may make 
   const isInTurn = () => silent.evaluate(async () => (await navigator.locks.query()).held!.some(({ name }) => name!.startsWith('sound:')))
   await expect.poll(isInTurn).toBe(false)
   expect(heard).toHaveLength(1)
+
+  // Browsers put the first sound of a window off for as long as it lies behind others.
+  await silent.evaluate(() => {
+    Object.defineProperty(document, 'hidden', { value: true })
+    HTMLMediaElement.prototype.play = () => new Promise(() => {})
+  })
+  for (const count of [2, 3]) {
+    instance.addNote({ by: 'bob', text: 'Hello, @amy?' })
+    await expect.poll(() => heard.length).toBe(count)
+    await expect.poll(isInTurn).toBe(false)
+    expect(heard).toHaveLength(count)
+  }
 })
 
 test('a refused answer to a follow request is told, and can be given again', async ({ instance, signIn }) => {

@@ -12,29 +12,39 @@ export const soundNames = [
 
 const cache = new Map<string, HTMLAudioElement>()
 
-/** How much later than the first the last window may hear of the same thing. */
-const spread = 500
+/** Behind other windows a timer may take a second longer: a window that has played keeps its turn until all have asked. */
+const patience = 500
+const turn = 2000
+const pause = (time: number) => new Promise<void>(resolve => setTimeout(resolve, time))
+
+let hasSounded = false
 
 /** Plays what the person has chosen for this kind of event, if anything, in one of the windows that hear of it. */
-export function playSound(event: SoundEvent): void {
+export async function playSound(event: SoundEvent): Promise<void> {
   const { type, volume }: SoundSetting = ColdStore.get(`sound_${event}`)
   if (!type || type === 'None')
     return
-  const heardOf = performance.now()
-  const playInTurn = async () => {
-    // Whoever has to wait so long comes after a window that has played it.
-    if (performance.now() - heardOf < spread && await playSoundFile(type, volume))
-      await new Promise(resolve => setTimeout(resolve, 2 * spread))
-  }
   // Browsers have locks only where the connection is safe.
-  void (navigator.locks ? navigator.locks.request(`sound:${type}`, playInTurn) : playInTurn())
+  if (!navigator.locks)
+    return void playSoundFile(type, volume)
+  // Browsers may refuse sound to a window that nobody has touched, and put it off in one that nobody sees: others come first.
+  if (!hasSounded && (document.hidden || !navigator.userActivation.hasBeenActive))
+    await pause(patience)
+  const asked = performance.now()
+  await navigator.locks.request(`sound:${type}`, async () => {
+    // Whoever has to wait longer comes after a window that has played it.
+    if (performance.now() - asked < patience && await Promise.race([playSoundFile(type, volume), pause(patience)]))
+      await pause(turn)
+  })
 }
 
-/** Tells whether it can be heard: browsers refuse sound to windows that nobody has touched. */
-export function playSoundFile(name: string, volume: number): Promise<boolean> {
+/** Tells whether it can be heard. */
+export async function playSoundFile(name: string, volume: number): Promise<boolean> {
   if (ColdStore.get('sound_masterVolume') === 0)
-    return Promise.resolve(false)
-  return setSoundVolume(getSoundAudio(name), volume).play().then(() => true, () => false)
+    return false
+  const isHeard = await setSoundVolume(getSoundAudio(name), volume).play().then(() => true, () => false)
+  hasSounded ||= isHeard
+  return isHeard
 }
 
 /** One element for each name, so that the same sound never plays over itself. */
