@@ -50,24 +50,24 @@ test('a timeline grows while it is read, moves nothing that is being read, and c
   await expect(news).toBeHidden()
 })
 
-for (const [way, phone, go] of [
-  ['the button', false, page => page.getByRole('button', { name: 'There are new pruffs!' }).click()],
-  ['the header', false, page => page.locator('.pageHeader').click({ position: { x: 400, y: 5 } })],
-  ['the house', true, page => page.getByRole('button', { name: 'Home' }).click()],
-] as [string, boolean, (page: Page) => Promise<void>][]) {
+for (const [way, count, phone, go] of [
+  ['the button', 75, false, page => page.getByRole('button', { name: 'There are new pruffs!' }).click()],
+  ['the header', 45, false, page => page.locator('.pageHeader').click({ position: { x: 400, y: 5 } })],
+  ['the house', 75, true, page => page.getByRole('button', { name: 'Home' }).click()],
+] as [string, number, boolean, (page: Page) => Promise<void>][]) {
   test(`${way} leads to the newest, however many there are`, async ({ instance, signIn }) => {
     instance.addUser({ username: 'bob' })
     const post = (count: number) => Array.from({ length: count }, (_, index) => instance.addNote({ by: 'bob', text: `Note ${index + 1} of ${count}.` }))
-    post(45)
+    post(44)
     const page = await signIn('amy', phone ? { viewport: { width: 375, height: 800 }, userAgent: 'Android Mobile' } : {})
     const cards = page.locator('article')
     await expect(cards).toHaveCount(10)
     await page.evaluate(() => window.scrollTo(0, document.body.scrollHeight))
     await expect(cards).toHaveCount(40)
-    post(75)
+    post(count)
     await expect(page.getByRole('button', { name: 'There are new pruffs!' })).toBeVisible()
     await go(page)
-    await expect(cards.first()).toContainText('Note 75 of 75.')
+    await expect(cards.first()).toContainText(`Note ${count} of ${count}.`)
     await expect.poll(() => page.evaluate(() => window.scrollY)).toBe(0)
   })
 }

@@ -57,6 +57,8 @@ it.each(Array.from({ length: Number(process.env.SERIES ?? 300) }, (_, index) => 
   let atTop = true
   /** beside the top of the list nothing of it is in sight, as where a person's page begins */
   let isAbove = false
+  /** Whoever was led to the top ends there. */
+  let isLed = false
   /** the row that is read further down */
   let read: string | undefined
   let toTop: (() => void) | undefined
@@ -127,12 +129,13 @@ it.each(Array.from({ length: Number(process.env.SERIES ?? 300) }, (_, index) => 
     scrollDown() {
       if (list.status.value !== 'ready' || list.items.shown.length < 2)
         return
-      atTop = isAbove = false
+      atTop = isAbove = isLed = false
       read = oneOf(list.items.shown).id
     },
     scrollUp() {
       const first = list.items.shown[0]
       atTop = true
+      isLed = false
       isAbove = random() < 0.3
       toTop?.()
       if (first && !isAbove)
@@ -141,7 +144,7 @@ it.each(Array.from({ length: Number(process.env.SERIES ?? 300) }, (_, index) => 
         void list.list.catchUp()
     },
     beLedToTop() {
-      atTop = true
+      atTop = isLed = true
       isAbove = false
       void list.list.showNewest()
       toTop?.()
@@ -169,6 +172,8 @@ it.each(Array.from({ length: Number(process.env.SERIES ?? 300) }, (_, index) => 
   for (let step = 0; step < 60; step++) {
     oneOf(Object.values(steps))()
     await vi.advanceTimersByTimeAsync(oneOf([0, 100, 500, 3000]))
+    if (isLed)
+      expect(atTop).toBe(true)
     if (list.status.value === 'failed')
       void list.loadFirst()
     // By position, a row can be passed over while others before it go.

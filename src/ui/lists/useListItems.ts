@@ -87,20 +87,16 @@ export function useListItems<Item extends ListItem>({ reversed }: { reversed?: b
       draw()
       stopWaiting()
     },
-    /** Takes all items anew, with those that wait. What stands above the first one that is shown waits, too. */
-    set(next: readonly Item[]) {
-      keep(next, reversed ? 0 : Math.max(0, next.findIndex(isAmong(shown()))))
+    /**
+     * Takes all items anew, with those that wait. What stands above the first one that is shown waits, too, except where
+     * there is, or was, a gap: there it follows on what is being read.
+     */
+    set(next: readonly Item[], isGapOpen = hasGap.value) {
+      const mayWait = !reversed && !isGapOpen && !hasGap.value
+      hasGap.value = isGapOpen
+      keep(next, mayWait ? Math.max(0, next.findIndex(isAmong(shown()))) : 0)
       draw()
       awaitNewest()
-    },
-    /** Takes all items anew where there is, or was, a gap above them. There nothing waits: it follows on what is being read. */
-    setBelowGap(next: readonly Item[], isOpen: boolean) {
-      view.addAbove(() => {
-        hasGap.value = isOpen
-        keep(next)
-        draw()
-        awaitNewest()
-      })
     },
     /** Live items may come by the dozen: those of one frame cost one redraw. */
     setSoon(next: readonly Item[]) {

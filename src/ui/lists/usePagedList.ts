@@ -129,7 +129,7 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
       if (present.isAlone && (readsKnown || wantsNewest()))
         return startWith(present.found, present.more, live)
       if (!present.isAlone && (readsKnown || !present.hasGap))
-        return take(before, present, live, isWhole)
+        return take(present, { before, live, isWhole, isAtTop: wantsNewest() })
       // Whoever reads what has come since isn't moved: the rest waits until they are at the top.
     }
     catch (error) {
@@ -140,7 +140,7 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
     setTimeout(() => isLate() || look({ known, isWhole, readsOn }, isLate, failures + 1), retryPause(failures))
   }
 
-  function take(before: readonly Item[], { found, more, hasGap = false }: Present<Item>, live: readonly Item[], isWhole: boolean) {
+  function take({ found, more, hasGap = false }: Present<Item>, { before, live, isWhole, isAtTop }: { before: readonly Item[], live: readonly Item[], isWhole: boolean, isAtTop: boolean }) {
     asked.value = undefined
     // Otherwise only what stands above the others is new.
     const part = isWhole ? found : found.slice(0, found.findIndex(isAmong(before)) + 1 || undefined)
@@ -148,10 +148,13 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
     // A further page that is on its way, or has come meanwhile, knows better.
     if (isWhole && pages.next.value !== 'loading' && items.all.at(-1) === before.at(-1))
       pages.begin(more)
-    if (items.hasGap.value || hasGap)
-      items.setBelowGap([...hasGap ? [] : newerThan(merged, live), ...merged], hasGap)
+    const closesGap = items.hasGap.value && !hasGap
+    const change = () => items.set(closesGap ? [...newerThan(merged, live), ...merged] : merged, hasGap)
+    // What stands there is being read, and stays in its place.
+    if (hasGap || (closesGap && !isAtTop))
+      view.addAbove(change)
     else
-      items.set(merged)
+      change()
   }
 
   function prepend(item: Item) {
@@ -163,7 +166,7 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
       return
     const limit = view.displayLimit()
     if (!options.reversed && !view.showsNewest())
-      return items.queue.length < limit - 1 ? items.hold(item) : items.setBelowGap(items.all, true)
+      return items.queue.length < limit - 1 ? items.hold(item) : view.addAbove(() => items.set(items.all, true))
     const others = inOrder(options, items.all)
     // A long list lets go of as many at its other end, unless something is on its way that continues there.
     const mayShrink = pages.next.value !== 'loading' && !asked.value && view.showsNewest()
