@@ -93,13 +93,6 @@ export function provideBubbleActions(actions: Pick<BubbleActions, 'reply' | 'rea
       if (relatedTarget && !messageIdOf(relatedTarget))
         show('focused', undefined)
     },
-    mousedown(event: MouseEvent) {
-      if (!isInBar(event.target))
-        return
-      // Its buttons go away with it: the list has the focus in their place.
-      event.preventDefault()
-      ;(event.currentTarget as HTMLElement).focus({ preventScroll: true })
-    },
     contextmenu(event: MouseEvent) {
       if (messageIdOf(event.target))
         event.preventDefault()

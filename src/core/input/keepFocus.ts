@@ -9,8 +9,8 @@ interface TreePlace {
 
 const focusable = 'a[href], button:enabled, input:enabled, select:enabled, textarea:enabled, [tabindex]'
 
-// Whoever uses a pointer doesn't need it, and on a phone a field would open the keyboard.
-let usesKeys = true
+/** What people have used last: the keys, or a kind of pointer. */
+let tool = 'keys'
 
 /** Where the last thing that people did was writing. */
 let writtenIn: EventTarget | null = null
@@ -21,11 +21,11 @@ let writtenIn: EventTarget | null = null
  */
 export function keepFocus(): void {
   document.addEventListener('keydown', ({ key }) => {
-    usesKeys = true
+    tool = 'keys'
     if (key === 'Enter')
       writtenIn = null
   }, true)
-  document.addEventListener('pointerdown', () => usesKeys = false, true)
+  document.addEventListener('pointerdown', ({ pointerType }) => tool = pointerType, true)
   for (const press of ['pointerdown', 'paste', 'drop'])
     document.addEventListener(press, () => writtenIn = null, true)
   document.addEventListener('input', event => writtenIn = event instanceof InputEvent ? event.target : null, true)
@@ -43,8 +43,7 @@ export function keepFocus(): void {
   function lose() {
     observer.disconnect()
     // Later, as others may know better where it belongs.
-    if (usesKeys)
-      setTimeout(bringBack, 0, target, places)
+    setTimeout(bringBack, 0, target, places)
   }
   document.addEventListener('focusin', (event) => {
     target = event.target as HTMLElement
@@ -70,12 +69,13 @@ function placesAround(target: Element): TreePlace[] {
 const isDrawn = (element: Element) => element.getClientRects().length > 0
 
 function bringBack(target: HTMLElement, places: TreePlace[]): void {
-  if (document.activeElement !== document.body)
-    return
-  if (target.matches(':disabled'))
-    return bringBackWhenEnabled(target)
+  const isDisabled = target.matches(':disabled')
   // Else it was given up on purpose.
-  if (!isDrawn(target))
+  if (document.activeElement !== document.body || (isDrawn(target) && !isDisabled))
+    return
+  if (isDisabled && tool === 'keys')
+    bringBackWhenEnabled(target)
+  else
     heirOf(places)?.focus({ preventScroll: true })
 }
 
@@ -87,8 +87,13 @@ function bringBackWhenEnabled(target: HTMLElement): void {
   observer.observe(target, { attributeFilter: ['disabled'] })
 }
 
-/** What came in the place of something that has gone, or followed it, else what was before it, else the same around that. */
+/**
+ * What came in the place of something that has gone, or followed it, else what was before it, else the same around that.
+ * Whoever uses a mouse goes on as if they had pressed beside it, and a finger with nothing: a field would open the keyboard.
+ */
 function heirOf(places: TreePlace[]): HTMLElement | undefined {
+  if (tool !== 'keys')
+    return places.map(({ element }) => element as HTMLElement).find(element => tool === 'mouse' && element.matches('[tabindex]') && isDrawn(element))
   for (const { parent, index } of places.slice(places.findLastIndex(({ element }) => !isDrawn(element)))) {
     const siblings = [...parent.children]
     const heir = siblings.slice(index).flatMap(stopsIn)[0] ?? siblings.slice(0, index).flatMap(stopsIn).at(-1)
@@ -107,7 +112,7 @@ export function rememberFocus(): () => void {
   const target = document.activeElement as HTMLElement
   const places = placesAround(target)
   return () => {
-    const next = isDrawn(target) ? target : usesKeys && heirOf(places)
+    const next = isDrawn(target) ? target : heirOf(places)
     // Nothing had it on purpose, too. Later the body would take each press, and with that the keys that scroll.
     document.body.tabIndex = -1
     ;(next || document.body).focus({ preventScroll: true })
