@@ -1,8 +1,7 @@
 import type { Note } from '@/core/api/records/note'
 import { $i } from '@/core/account/account'
 import { apiRequest } from '@/core/api/request'
-import { showError } from '@/core/popups/dialogs'
-import { bringUpToDate } from '../card/live/useNoteCapture'
+import { showNoteError } from '../card/live/showNoteError'
 
 /** Custom emoji of other instances can't be given from here; the own ones are listed as `:name@.:`. */
 export function canToggleReaction(reaction: string): boolean {
@@ -48,7 +47,7 @@ async function send(noteId: string, reaction: string, earlier: Promise<string | 
     }
   }
   catch (error) {
-    showError(error, {}, () => bringUpToDate(noteId))
+    showNoteError(noteId, error)
   }
   return own
 }

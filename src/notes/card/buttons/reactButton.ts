@@ -2,10 +2,10 @@ import type { ButtonPress, NoteButton } from './noteButton'
 import { whenSignedIn } from '@/core/account/whenSignedIn'
 import { apiRequest } from '@/core/api/request'
 import { lightImpact } from '@/core/platform/haptics'
-import { showError } from '@/core/popups/dialogs'
 import { i18n } from '@/locales/i18n'
 import { reactionPicker } from '@/notes/emoji/reactionPicker'
 import { toggleReaction } from '@/notes/emoji/toggleReaction'
+import { showNoteError } from '../live/showNoteError'
 
 /** Lets people choose a reaction, and take it back. */
 export const reactButton: NoteButton = {
@@ -26,12 +26,13 @@ export const reactButton: NoteButton = {
 
 function choose({ view, button, viaKeyboard, onReacted }: ButtonPress): void {
   reactionPicker.show(button, async (reaction) => {
+    const { id: noteId } = view.shown.value
     try {
-      await apiRequest('notes/reactions/create', { noteId: view.shown.value.id, reaction })
+      await apiRequest('notes/reactions/create', { noteId, reaction })
       onReacted?.(view.shown.value, reaction, viaKeyboard)
     }
     catch (error) {
-      showError(error)
+      showNoteError(noteId, error)
     }
   })
 }

@@ -11,6 +11,7 @@ import { openFetchedMenu, showError } from '@/core/popups/dialogs'
 import { openPopup } from '@/core/popups/popupLayer'
 import { $store } from '@/core/stores/preferences'
 import { i18n } from '@/locales/i18n'
+import { showNoteError } from '../live/showNoteError'
 import { bringUpToDate, takeCountsFrom } from '../live/useNoteCapture'
 import { canRenote } from './renoting'
 
@@ -35,7 +36,7 @@ async function fetchMenu(press: ButtonPress): Promise<MenuItem[]> {
   const note = press.view.shown.value
   await changes.get(note.id)
   const change = (request: () => Promise<void>) => () =>
-    void changes.set(note.id, request().catch(showError).finally(() => changes.delete(note.id)))
+    void changes.set(note.id, request().catch(error => showNoteError(note.id, error)).finally(() => changes.delete(note.id)))
   const renoters = await fetchRenoters(note.id)
   return [
     renoters.some(({ id }) => id === $i?.id)

@@ -41,6 +41,6 @@ function openMenu({ currentTarget, detail }: MouseEvent, { note, isDeleted }: No
     text: i18n.ts.unrenote,
     icon: 'ph-trash-bold',
     danger: true,
-    action: () => hideAtOnce(isDeleted, requestDeletion('notes/delete', { noteId: note.value.id })),
+    action: () => hideAtOnce(isDeleted, note.value.id, requestDeletion('notes/delete', { noteId: note.value.id })),
   }], currentTarget as HTMLElement, { viaKeyboard: detail === 0 })
 }
