@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import type { Instance } from '../instance'
+import { samplePictures } from '../instance/drive/samplePictures'
 import { addPage } from './addPage'
 import { expect, test } from './fixture'
 
@@ -124,6 +125,40 @@ test('whoever double-clicks "Follow" follows, and isn\'t asked whether to stop t
   await expect(amy.getByRole('dialog')).toHaveCount(0)
   await pressAfter(1000)
   await expect(amy.getByRole('dialog')).toBeVisible()
+})
+
+test('whoever double-clicks a picture sees it', async ({ instance, signIn }) => {
+  const { id: userId } = instance.addUser({ username: 'amy' }).user
+  instance.addUser({ username: 'bob' })
+  instance.world.db.files.add({ ...samplePictures.dawn!.file, id: 'dawn', userId: instance.signIn('bob')!.user.id, createdAt: new Date().toISOString() })
+  const { id } = instance.addNote({ by: 'bob', text: 'Dawn', fileIds: ['dawn'] })
+  await instance.act('bob', 'messaging/messages/create', { userId, fileId: 'dawn' })
+  const amy = await signIn('amy', { path: `/notes/${id}` })
+
+  const pressNote = await pointerOn(amy, 'mouse', await middleOf(amy.locator('[data-file] img')))
+  await pressNote(1000)
+  const viewer = amy.locator('.pswp')
+  // Neither on its way in nor out
+  const isStill = () => viewer.evaluate(async (viewer) => {
+    for (let frame = 0; frame < 5; frame++)
+      await new Promise(requestAnimationFrame)
+    return getComputedStyle(viewer).opacity === '1'
+  })
+  await expect.poll(isStill).toBe(true)
+  await pressNote(500)
+  expect(await isStill()).toBe(true)
+  await pressNote(1000)
+  await expect(viewer).toHaveCount(0)
+
+  await amy.goto('/my/messaging/bob')
+  const pressChat = await pointerOn(amy, 'mouse', await middleOf(amy.getByRole('article').getByRole('img', { name: 'dawn' })))
+  await pressChat(1000)
+  await expect(amy.getByRole('dialog')).toBeVisible()
+  await pressChat(500)
+  await amy.evaluate(() => new Promise(requestAnimationFrame))
+  await expect(amy.getByRole('dialog')).toHaveCount(1)
+  await pressChat(1000)
+  await expect(amy.getByRole('dialog')).toHaveCount(0)
 })
 
 test('nobody deletes what has come under their finger as others write', async ({ instance, signIn }) => {

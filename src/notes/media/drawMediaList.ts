@@ -36,6 +36,9 @@ export function drawMediaList({ mediaList, raw, inDm }: MediaListProps): VNode {
   }
 }
 
+/** Whoever presses again while its code is on its way gets one viewer. */
+let isViewerComing = false
+
 /** A picture is a link with a button to cover it, or has a cover to take away. */
 function answerClick(event: MouseEvent, files: readonly DriveFile[]): void {
   const target = event.target as Element
@@ -48,13 +51,13 @@ function answerClick(event: MouseEvent, files: readonly DriveFile[]): void {
   event.preventDefault()
   if (isButton)
     setCovered(file, !isCovered(file))
-  // One viewer for a double click.
-  else if (event.detail < 2)
+  else if (!isViewerComing)
     openViewer(file, files, event.currentTarget as HTMLElement)
 }
 
 async function openViewer(file: DriveFile, files: readonly DriveFile[], grid: HTMLElement): Promise<void> {
-  const { openPhotoViewer } = await import('./photoViewer')
+  isViewerComing = true
+  const { openPhotoViewer } = await import('./photoViewer').finally(() => isViewerComing = false)
   // Turning to the next picture must not uncover one that is covered.
   const shown = files.filter(other => isShownImage(other.type) && !isCovered(other))
   openPhotoViewer(shown, shown.indexOf(file), ({ id }) => grid.querySelector<HTMLElement>(`[data-file="${CSS.escape(id)}"] img`))
