@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { UsageSignal } from '@/core/api/endpoints/signals'
+import { drag } from './finger'
 import { expect, test } from './fixture'
 
 const timeline = 'pruffs/recommended-timeline'
@@ -169,24 +170,18 @@ test('swiping leads to the neighbouring timeline, scrolling and pulling do not',
     instance.addNote({ by: 'bob', text: `Note ${number}.` })
   const page = await signIn('amy', { viewport: { width: 375, height: 800 }, hasTouch: true, isMobile: true, userAgent: 'Android Mobile' })
   await expect(page.getByText('Note 10.', { exact: true })).toBeVisible()
-  const client = await page.context().newCDPSession(page)
-  async function drag(byX: number, byY: number) {
-    await client.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: 250, y: 300 }] })
-    for (let step = 1; step <= 10; step++)
-      await client.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: [{ x: 250 + byX * step / 10, y: 300 + byY * step / 10 }] })
-    await client.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
-  }
+  const dragBy = (byX: number, byY: number) => drag(page, { x: 250, y: 300 }, { x: 250 + byX, y: 300 + byY })
   const social = page.getByRole('tab', { name: 'Social' })
 
   const firstPages = () => instance.requests.filter(({ endpoint, body }) => endpoint === timeline && body.limit === 11).length
   const before = firstPages()
-  await drag(20, 250)
+  await dragBy(20, 250)
   await expect.poll(firstPages).toBe(before + 1)
   await expect(social).toHaveAttribute('aria-selected', 'true')
 
-  await drag(-200, 20)
+  await dragBy(-200, 20)
   await expect(page.getByRole('tab', { name: 'Following' })).toHaveAttribute('aria-selected', 'true')
-  await drag(200, 20)
+  await dragBy(200, 20)
   await expect(social).toHaveAttribute('aria-selected', 'true')
 })
 
