@@ -80,13 +80,6 @@ export function useListItems<Item extends ListItem>({ reversed }: { reversed?: b
     /** counts as one more what is left out above these */
     queueLength: computed(() => held.value + Number(hasGap.value)),
     awaitNewest,
-    /** Begins anew with these. */
-    begin(first: readonly Item[]) {
-      hasGap.value = false
-      keep(first)
-      draw()
-      stopWaiting()
-    },
     /**
      * Takes all items anew, with those that wait. What stands above the first one that is shown waits, too, except where
      * there is, or was, a gap: there it follows on what is being read.

@@ -87,7 +87,8 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
   /** Shows a first page in place of what was there, or what stood here before the client was loaded anew. */
   function startWith(page: readonly Item[], more: boolean, live: readonly Item[] = []) {
     forgetAsked()
-    items.begin(inOrder(options, uniqueBy([...newerThan(page, live), ...page], itemKey)))
+    items.set([], false)
+    items.set(inOrder(options, uniqueBy([...newerThan(page, live), ...page], itemKey)))
     pages.begin(more)
     status.value = 'ready'
   }
