@@ -186,7 +186,7 @@ for (const key of ['Control+Enter', 'Escape']) {
   })
 }
 
-// Where does the next letter go, and what does Enter do?
+// Where does the next letter go, and what do Enter and Space do?
 for (let story = 1; story <= 6; story++) {
   test(`errors that come while somebody writes take none of the words, and let none out (${story})`, async ({ instance, signIn }) => {
     let seed = story
@@ -220,17 +220,19 @@ for (let story = 1; story <= 6; story++) {
     const sent: string[] = []
     let open = 0
     let isWriting = false
+    /** the last thing that they did: a blank belongs to it */
+    let hasWritten = false
     let quiet = 0
     const write = async (words: string, keys = () => page.keyboard.type(words)) => {
       written += words
-      isWriting = true
+      isWriting = hasWritten = true
       quiet = 0
       await keys()
     }
     for (let step = 0; step < 60; step++) {
       const action = random(10)
       if (action < 4) {
-        await write(['sand ', 'news ', ' pads', ' a'][random(4)]!)
+        await write(['sand ', 'news ', ' pads', ' a'][random(hasWritten ? 4 : 2)]!)
       }
       else if (action < 6 && awaited.length) {
         awaited.pop()!()
@@ -248,8 +250,8 @@ for (let story = 1; story <= 6; story++) {
         await write('\n', () => page.keyboard.press('Enter'))
       }
       else {
-        await page.keyboard.press('Enter')
-        isWriting = false
+        await page.keyboard.press(open && !hasWritten ? 'Space' : 'Enter')
+        isWriting = hasWritten = false
         if (open) {
           open--
         }

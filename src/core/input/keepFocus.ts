@@ -22,7 +22,7 @@ let writtenIn: EventTarget | null = null
 export function keepFocus(): void {
   document.addEventListener('keydown', ({ key }) => {
     tool = 'keys'
-    if (key === 'Enter')
+    if (key === 'Enter' || key === 'Tab')
       writtenIn = null
   }, true)
   document.addEventListener('pointerdown', ({ pointerType }) => tool = pointerType, true)
@@ -122,6 +122,9 @@ export function rememberFocus(): () => void {
 
 // ---- What takes the focus by itself
 
+/** Whether writing there was the last thing that people did. */
+export const isWritingIn = (element: Element | null): boolean => writtenIn === element
+
 /** For what people have opened: it gets the focus at once, or the page in it, which the keys scroll. Unless they are writing elsewhere by now. */
 export function takeFocus(element: HTMLElement | null | undefined, options?: FocusOptions): void {
   const target = element?.querySelector<HTMLElement>('[role="document"]') ?? element
@@ -130,7 +133,7 @@ export function takeFocus(element: HTMLElement | null | undefined, options?: Foc
   const modal = openModals.findLast(({ content }) => content.value?.contains(target))
   if (modal && !target.contains(modal.start ?? null))
     modal.start = target
-  if (writtenIn !== document.activeElement)
+  if (!isWritingIn(document.activeElement))
     target.focus(options)
 }
 

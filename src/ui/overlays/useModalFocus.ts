@@ -2,7 +2,7 @@ import type { Ref } from 'vue'
 import type { OpenModal, Origin } from '@/core/input/openModals'
 import { watch } from 'vue'
 import { isStrayLetter, isTyping, takesText } from '@/core/input/hotkeys'
-import { rememberFocus, stopsIn, takeFocus } from '@/core/input/keepFocus'
+import { isWritingIn, rememberFocus, stopsIn, takeFocus } from '@/core/input/keepFocus'
 import { isCovered, openModals } from '@/core/input/openModals'
 import { layOverPage } from '@/core/router/layers'
 
@@ -46,13 +46,12 @@ export function useModalFocus(content: Readonly<Ref<HTMLElement | null>>, isShow
     })
   }, { immediate: true })
 
-  watch([content, isShown], ([element, shown], _, onCleanup) => {
+  watch([content, isShown], ([element, shown]) => {
     if (!element || !shown)
       return
     if (!isFocusWithin(element))
       takeFocus(element, { preventScroll: true })
-    if (modal.field && element.matches('[role="dialog"]'))
-      onCleanup(letWrite(modal.field, modal, element))
+    waitForPause()
   }, { flush: 'post' })
 }
 
@@ -80,51 +79,45 @@ export function presentPlace(): Origin {
 
 /** People see by then what has come over their field. */
 const pause = 1000
+let timer: number | undefined
+
+/** What comes by itself lets people finish what they write before it gets the focus. */
+function waitForPause(): void {
+  clearTimeout(timer)
+  timer = window.setTimeout(() => {
+    const top = openModals.at(-1)
+    if (top && isCovered(document.activeElement!))
+      startOf(top)?.focus({ preventScroll: true })
+  }, pause)
+}
 
 /**
- * A dialog may come by itself while people write. They finish that before it gets the focus, and meanwhile nothing
- * under it is sent or closed. Later, too, letters go where they were writing: a button has no use for them, and whoever
- * writes on hasn't looked yet.
+ * Under a dialog nothing is sent or closed. Letters that are typed in it go where people were writing, since a button has
+ * no use for them; so does a blank, unless they have done something else since.
  */
-function letWrite(field: HTMLElement, modal: OpenModal, dialog: HTMLElement): () => void {
-  let timer: number | undefined
-  function wait() {
-    clearInterval(timer)
-    timer = window.setInterval(() => {
-      // A field that is disabled meanwhile has lost the focus.
-      if (!isCovered(dialog) && document.activeElement === (field.matches(':disabled') ? document.body : field))
-        startOf(modal)?.focus({ preventScroll: true })
-    }, pause)
+function letWrite(event: KeyboardEvent): void {
+  const { field, content } = openModals.at(-1) ?? {}
+  const dialog = content?.value
+  if (!field || !dialog?.matches('[role="dialog"]'))
+    return
+  if (event.target !== field) {
+    if (isStrayLetter(event) || (event.key === ' ' && !isTyping() && isWritingIn(field)))
+      field.focus({ preventScroll: true })
   }
-  function onKeydown(event: KeyboardEvent) {
-    if (isCovered(dialog))
-      return
-    if (event.target !== field) {
-      // A blank goes there, too, unless people have gone to another button.
-      const isBlank = event.key === ' ' && !isTyping() && document.activeElement === startOf(modal)
-      if (isFocusWithin(dialog) && (isBlank || isStrayLetter(event)))
-        field.focus({ preventScroll: true })
-    }
-    else if (event.key === 'Enter') {
-      event.stopPropagation()
-      // It may only break the line.
-      if (!field.matches('textarea'))
-        event.preventDefault()
-    }
-    else if (event.key === 'Escape') {
-      event.stopPropagation()
-      dialog.dispatchEvent(new KeyboardEvent('keydown', event))
-    }
+  else if (event.key === 'Enter') {
+    event.stopPropagation()
+    // It may only break the line.
+    if (!field.matches('textarea'))
+      event.preventDefault()
   }
-  wait()
-  field.addEventListener('input', wait)
-  document.addEventListener('keydown', onKeydown, true)
-  return () => {
-    clearInterval(timer)
-    field.removeEventListener('input', wait)
-    document.removeEventListener('keydown', onKeydown, true)
+  else if (event.key === 'Escape') {
+    event.stopPropagation()
+    dialog.dispatchEvent(new KeyboardEvent('keydown', event))
   }
 }
+
+document.addEventListener('input', waitForPause)
+document.addEventListener('keydown', letWrite, true)
 
 function isFocusWithin(element: HTMLElement | null): boolean {
   return !!element?.contains(document.activeElement)
