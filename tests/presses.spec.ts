@@ -161,6 +161,24 @@ test('whoever double-clicks a picture sees it', async ({ instance, signIn }) => 
   await expect(amy.getByRole('dialog')).toHaveCount(0)
 })
 
+test('a double click takes one choice out of a poll', async ({ signIn }) => {
+  const amy = await signIn('amy', { path: '/share' })
+  await amy.getByRole('button', { name: 'Poll', exact: true }).click()
+  const choices = amy.getByPlaceholder(/^Choice/)
+  for (const [index, text] of ['Tea', 'Milk', 'Water'].entries()) {
+    if (index > 1)
+      await amy.getByRole('button', { name: 'Add', exact: true }).click()
+    await choices.nth(index).fill(text)
+  }
+  const pressAfter = await pointerOn(amy, 'mouse', await middleOf(amy.getByRole('button', { name: /: Tea$/ })))
+  await pressAfter(1000)
+  await expect(choices).toHaveCount(2)
+  await pressAfter(300)
+  await amy.evaluate(() => new Promise(requestAnimationFrame))
+  await expect(choices).toHaveCount(2)
+  await expect(choices.first()).toHaveValue('Milk')
+})
+
 test('nobody deletes what has come under their finger as others write', async ({ instance, signIn }) => {
   for (const username of ['amy', ...people])
     instance.addUser({ username })
