@@ -6,7 +6,8 @@ import { apiRequest } from '@/core/api/request'
 import { afterNextFrame } from '@/core/nextFrame'
 import { usePagedList } from './usePagedList'
 
-vi.mock('@/core/api/request', () => ({ apiRequest: vi.fn(), isRefusedForGood: () => false }))
+const gone = vi.hoisted(() => new Error('gone'))
+vi.mock('@/core/api/request', () => ({ apiRequest: vi.fn(), isRefusedForGood: (error: unknown) => error === gone }))
 
 interface Fields { limit: number, untilId?: string, sinceId?: string, offset?: number }
 interface Row { id: string, text?: string }
@@ -193,16 +194,19 @@ it.each([true, false])('puts what was missed in two losses in order, whichever a
   expect(list.shown()).toEqual(range(103, 91))
 })
 
-it('asks for what was missed until somebody answers', async () => {
+it.each([
+  { name: 'asks for what was missed until somebody answers', error: new Error('offline'), shown: range(101, 91) },
+  { name: 'leaves a server alone that refuses for good to say what was missed', error: gone, shown: range(100, 91) },
+])('$name', async ({ error, shown }) => {
   vi.useFakeTimers()
   const list = listOf()
   await list.loadFirst()
   rows.unshift(row(101))
-  request.mockRejectedValueOnce(new Error('offline'))
+  request.mockRejectedValueOnce(error)
   void list.list.catchUp()
   await vi.runAllTimersAsync()
   vi.useRealTimers()
-  expect(list.shown()).toEqual(range(101, 91))
+  expect(list.shown()).toEqual(shown)
 })
 
 it('keeps the list until a new one is there, and when none comes', async () => {

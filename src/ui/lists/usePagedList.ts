@@ -135,8 +135,9 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
     }
     catch (error) {
       console.warn(error)
+      // It's asked for again when somebody comes back.
       if (isRefusedForGood(error))
-        return void (asked.value = undefined)
+        return
     }
     setTimeout(() => isLate() || look({ known, isWhole, readsOn }, isLate, failures + 1), retryPause(failures))
   }
