@@ -405,6 +405,19 @@ test('a file on its way stays in sight and goes with its message, unless it is t
   await expect.poll(() => texts(amy)).toEqual(['I stand at your door', 'Hello'])
 })
 
+test('however much is on its way above a phone\'s keyboard, the field stays in sight', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'ben' })
+  const amy = await signIn('amy', { path: '/my/messaging/ben', viewport: { width: 390, height: 380 } })
+  const release = instance.hold('messaging/messages/create')
+  for (let number = 1; number <= 9; number++)
+    await say(amy, `${number}`)
+  await expect(amy.locator('.composer .line')).toHaveCount(8)
+  await expect(amy.locator('.composer .line').last()).toBeInViewport()
+  await expect(field(amy)).toBeInViewport({ ratio: 1 })
+  release()
+  await expect.poll(() => texts(amy)).toHaveLength(9)
+})
+
 test('messages that can\'t be loaded aren\'t taken for none', async ({ instance, signIn }) => {
   instance.addUser({ username: 'ben' })
   instance.addUser({ username: 'amy' })
@@ -501,10 +514,12 @@ test('in a window of the page, keys search and end that, and Escape doesn\'t clo
   await expect(search).toBeHidden()
   await window.getByText('hello').hover()
   await window.getByRole('button', { name: 'Copy' }).click()
+  await expect(window.getByRole('article')).toBeFocused()
   await amy.keyboard.type('pn')
   await expect(field(amy)).toHaveValue('pn')
   await window.getByTitle('You reacted').click()
   await expect(window.getByTitle('You reacted')).toBeHidden()
+  await expect(window.getByRole('article')).toBeFocused()
   await amy.keyboard.type('pn')
   await expect(field(amy)).toHaveValue('pnpn')
   await window.getByText('hello').hover()

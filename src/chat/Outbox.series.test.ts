@@ -1,10 +1,11 @@
 import type { Fate } from '../../tests/pocketServer'
+import type { ChatContent } from './chatContent'
 import type { DriveFile } from '@/core/api/records/drive'
 import type { MessagingMessage } from '@/core/api/records/messaging'
 import seedrandom from 'seedrandom'
 import { expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { attached, isComing, uploading } from '@/drive/attachments'
+import { attachable, attached, isComing, uploading } from '@/drive/attachments'
 import { answer } from '../../instance/api'
 import { newId } from '../../instance/ids'
 import { createPerson, issueCredential, userLite } from '../../instance/users/people'
@@ -65,7 +66,7 @@ async function live(seed: number) {
 
   const asMe = { ...world, me: me!, ip: '' }
   const there = () => db.messages.filter(({ userId }) => userId === me!.id).flatMap(({ text, fileId }) => [text ?? '', db.files.get(fileId)?.name ?? ''])
-  const piecesOf = ({ text, files }: { text: string, files: readonly { name: string }[] }) => [text, ...files.map(({ name }) => name)]
+  const piecesOf = ({ text, files }: ChatContent) => [text, ...attachable(files).map(({ name }) => name)]
   const countUnread = () => db.messages.filter(({ userId, isRead }) => userId === ben!.id && !isRead).length
   const look = () => {
     unread = 0
