@@ -92,6 +92,21 @@ test('the keyboard finds its way on after buttons, menus, sections and lists', a
   }
 })
 
+test('the keyboard begins with what a popup is about', async ({ signIn }) => {
+  const page = await signIn('amy')
+  const { keyboard } = page
+  await page.getByRole('navigation').getByRole('button', { name: 'More!' }).press('Enter')
+  await expect(page.getByRole('navigation', { name: 'More!' }).getByRole('link').first()).toBeFocused()
+  await keyboard.press('Escape')
+
+  await page.getByRole('button', { name: 'Pruff', exact: true }).press('Enter')
+  await page.getByRole('button', { name: 'Visibility: Public' }).press('Enter')
+  await expect(page.getByRole('radio', { name: 'Public' })).toBeFocused()
+  await keyboard.press('ArrowDown')
+  await keyboard.press('Enter')
+  await expect(page.getByRole('button', { name: 'Visibility: Home' })).toBeFocused()
+})
+
 test('whoever chooses a page from a menu of another one goes on in it', async ({ signIn }) => {
   const page = await signIn('amy')
   await page.getByRole('button', { name: 'Lists' }).press('Enter')

@@ -125,9 +125,9 @@ export function rememberFocus(): () => void {
 /** Whether writing there was the last thing that people did. */
 export const isWritingIn = (element: Element | null): boolean => writtenIn === element
 
-/** For what people have opened: it gets the focus at once, or the page in it, which the keys scroll. Unless they are writing elsewhere by now. */
+/** For what people have opened: it gets the focus at once, or what asks for it there: a page, which the keys scroll, or `autofocus`. Unless they are writing elsewhere by now. */
 export function takeFocus(element: HTMLElement | null | undefined, options?: FocusOptions): void {
-  const target = element?.querySelector<HTMLElement>('[role="document"]') ?? element
+  const target = element?.querySelector<HTMLElement>('[role="document"], [autofocus]') ?? element
   if (!target)
     return
   const modal = openModals.findLast(({ content }) => content.value?.contains(target))
