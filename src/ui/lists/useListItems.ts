@@ -52,17 +52,17 @@ export function useListItems<Item extends ListItem>({ reversed }: { reversed?: b
     // A look at the layout would hold up the first screen: so only where something waits.
     if (!held.value && !hasGap.value)
       return
-    // Whoever has passed a gap on their way up wants the newest.
-    const show = hasGap.value ? () => void (view.isRead() || catchUp()) : release
+    const show = () => {
+      keep(all)
+      draw()
+      // Whoever has passed a gap on their way up wants the newest.
+      if (hasGap.value && !view.isRead())
+        catchUp()
+    }
     if (view.showsNewest())
       show()
     else
       stopWaiting = view.whenNewestShows(show)
-  }
-
-  function release() {
-    keep(all)
-    draw()
   }
 
   onScopeDispose(() => {
@@ -97,15 +97,10 @@ export function useListItems<Item extends ListItem>({ reversed }: { reversed?: b
       frame ||= requestAnimationFrame(draw)
     },
     /** Gives an answer, and what has come live while it was under way, oldest first: that may not be on it. */
-    async hearDuring<T>(request: Promise<T>): Promise<[answer: T, live: readonly Item[]]> {
+    hearDuring<T>(request: Promise<T>): Promise<[answer: T, live: readonly Item[]]> {
       const live: Item[] = []
       hearers.add(live)
-      try {
-        return [await request, live]
-      }
-      finally {
-        hearers.delete(live)
-      }
+      return request.then((answer): [T, Item[]] => [answer, live]).finally(() => hearers.delete(live))
     },
     hear: (item: Item) => hearers.forEach(live => live.push(item)),
     hold(item: Item) {

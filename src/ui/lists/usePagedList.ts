@@ -147,8 +147,8 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
     // Otherwise only what stands above the others is new.
     const part = isWhole ? found : found.slice(0, found.findIndex(isAmong(before)) + 1 || undefined)
     const merged = mergeItems(hasGap ? from(before, items.all) : items.all, before, part, isWhole)
-    // A further page that is on its way, or has come meanwhile, knows better.
-    if (isWhole && pages.next.value !== 'loading' && items.all.at(-1) === before.at(-1))
+    // A further page that is on its way knows better.
+    if (isWhole && pages.next.value !== 'loading')
       pages.begin(more)
     const closesGap = items.hasGap.value && !hasGap
     const change = () => items.set(closesGap ? [...newerThan(merged, live), ...merged] : merged, hasGap)
@@ -208,16 +208,8 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
     updateItem,
   }
 
-  return {
-    list,
-    items,
-    pages,
-    asked,
-    status: readonly(status),
-    failure: readonly(failure),
-    loadFirst,
-    startWith,
-    /** What is shown, without what has come live above a hole that isn't filled yet. */
-    unbroken: () => asked.value ? from(asked.value.known, items.shown) : items.shown,
-  }
+  /** What is shown, without what has come live above others that were missed. */
+  const unbroken = () => asked.value ? from(asked.value.known, items.shown) : items.shown
+
+  return { list, items, pages, asked, status: readonly(status), failure: readonly(failure), loadFirst, startWith, unbroken }
 }
