@@ -136,11 +136,16 @@ test('what is written beside a live picture goes out line by line, and is back i
   const sent = () => instance.requests.filter(({ endpoint }) => endpoint === 'live-chat/create').map(({ body }) => body.text)
   await expect.poll(sent).toEqual(['Hello!', 'How are you?'])
   await expect(bob.locator('.line')).toHaveCount(0)
+  const releaseAgain = instance.hold('live-chat/create')
   instance.fail('live-chat/create')
-  await field.fill('Bye')
-  await field.press('Enter')
+  instance.fail('live-chat/create')
+  for (const text of ['Well,', 'bye']) {
+    await field.fill(text)
+    await field.press('Enter')
+  }
+  releaseAgain()
   await expect(bob.getByRole('dialog')).toBeVisible()
-  await expect(field).toHaveValue('Bye')
+  await expect(field).toHaveValue('Well, bye')
 })
 
 test('a new stream key stays until its window is closed by its button', async ({ signIn }) => {

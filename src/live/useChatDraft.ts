@@ -50,18 +50,21 @@ export function useChatDraft(streamId: () => string | undefined, failureText: st
       return void askToSignIn()
     text.value = ''
     waiting.value.push(sent)
-    try {
-      await inTurn(() => apiRequest('live-chat/create', { text: sent, streamId: to }))
-      return sent
-    }
-    catch (error) {
-      console.warn('The message was not sent:', error)
-      text.value = [sent, text.value].filter(Boolean).join(' ')
-      showAlert({ type: 'error', text: failureText })
-    }
-    finally {
-      waiting.value.splice(waiting.value.indexOf(sent), 1)
-    }
+    return inTurn(async () => {
+      // It came back with an earlier one.
+      if (!waiting.value.length)
+        return
+      try {
+        await apiRequest('live-chat/create', { text: sent, streamId: to })
+        waiting.value.shift()
+        return sent
+      }
+      catch (error) {
+        console.warn('The message was not sent:', error)
+        text.value = [...waiting.value.splice(0), text.value].filter(Boolean).join(' ')
+        showAlert({ type: 'error', text: failureText })
+      }
+    })
   }
 
   return { text, waiting, send }
