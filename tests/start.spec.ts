@@ -1,3 +1,5 @@
+import type { Page } from '@playwright/test'
+import type { Instance } from '../instance'
 import { expect, test, untilLoadedAhead } from './fixture'
 
 test('the client starts for a visitor and for somebody signed in', async ({ visit, signIn }) => {
@@ -111,21 +113,38 @@ test('a client that can\'t be loaded says so, and can be tried again', async ({ 
 test.describe('a lost connection', () => {
   const lose = 'Connection to server has been lost'
 
+  /** Lets the connection go, and come back once the function is called that this gives. */
+  async function loseStream(page: Page, instance: Instance): Promise<() => Promise<void>> {
+    let isLost = false
+    await page.routeWebSocket(/streaming/, socket => void (isLost ? socket.close() : socket.connectToServer()))
+    await page.goto('about:blank')
+    instance.frames.splice(0)
+    await page.goto('/')
+    await expect.poll(() => instance.frames.length).toBeGreaterThan(0)
+    isLost = true
+    instance.dropSockets()
+    return () => {
+      isLost = false
+      return page.evaluate(() => void dispatchEvent(new Event('online')))
+    }
+  }
+
   test('is asked about once at a time', async ({ instance, signIn }) => {
     const page = await signIn('amy', { preferences: { serverDisconnectedBehavior: 'dialog' } })
-    await expect.poll(() => instance.frames.length).toBeGreaterThan(0)
-    instance.dropSockets()
+    await loseStream(page, instance)
     await expect(page.getByText(lose)).toHaveCount(1)
     await page.getByRole('button', { name: 'Cancel' }).click()
     await expect(page.getByText(lose)).toBeHidden()
   })
 
-  test('is mentioned quietly until it is ignored', async ({ instance, signIn }) => {
-    const page = await signIn('amy', { preferences: { serverDisconnectedBehavior: 'quiet' } })
-    await expect.poll(() => instance.frames.length).toBeGreaterThan(0)
-    instance.dropSockets()
-    await page.getByRole('status').getByRole('button', { name: 'Ignore' }).click()
-    await expect(page.getByText(lose)).toBeHidden()
+  test('is mentioned quietly until it is back, or ignored', async ({ instance, signIn }) => {
+    for (const isIgnored of [false, true]) {
+      const page = await signIn('amy', { preferences: { serverDisconnectedBehavior: 'quiet' } })
+      const comeBack = await loseStream(page, instance)
+      await expect(page.getByText(lose)).toBeVisible()
+      await (isIgnored ? page.getByRole('button', { name: 'Ignore' }).click() : comeBack())
+      await expect(page.getByText(lose)).toBeHidden()
+    }
   })
 
   test('hides nothing that happened meanwhile', async ({ instance, signIn }) => {
@@ -143,7 +162,7 @@ test.describe('a lost connection', () => {
   })
 
   test('is found out when the device wakes, though nobody has told', async ({ instance, signIn }) => {
-    const page = await signIn('amy')
+    const page = await signIn('amy', { preferences: { serverDisconnectedBehavior: 'quiet' } })
     await page.clock.install()
     let forget = () => {}
     await page.routeWebSocket(/streaming/, (socket) => {
@@ -159,6 +178,8 @@ test.describe('a lost connection', () => {
     await page.clock.fastForward('30:00')
     await like.click()
     await expect(page.getByRole('button', { name: 'Take back reaction' })).toBeVisible()
+    // Nobody has to read what is over by then.
+    await expect(page.getByText(lose)).toHaveCount(0, { timeout: 1 })
   })
 
   test('reloads a page that nobody has touched, and not again soon', async ({ instance, signIn }) => {

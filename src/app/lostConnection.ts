@@ -3,7 +3,7 @@ import { allFinished, reloadApp } from '@/core/client'
 import { askToLose } from '@/core/popups/mayLose'
 import { readStored, writeStored } from '@/core/storage'
 import { $store } from '@/core/stores/preferences'
-import { appStream } from '@/core/stream/appStream'
+import { appStream, staysLost } from '@/core/stream/appStream'
 import { i18n } from '@/locales/i18n'
 
 const tenMinutes = 10 * 60 * 1000
@@ -37,7 +37,7 @@ export function followLostConnections(): void {
         location.reload()
       }
     }
-    else if (behavior === 'dialog' && !isLeaving && isStillSignedIn()) {
+    else if (behavior === 'dialog' && !isLeaving && await staysLost() && isStillSignedIn()) {
       const mayReload = await askToLose({
         type: 'warning',
         title: i18n.ts.disconnectedFromServer,

@@ -8,3 +8,11 @@ export const appStream = markRaw(new Stream(instanceUrl, $i))
 
 /** Keeps the account's own channel open for as long as the page lives; null for visitors. */
 export const mainChannelConnection = $i && appStream.useChannel('main')
+
+/** Whether a connection that was just lost stays away for longer than people need to read that: most are back at once. */
+export function staysLost(): Promise<boolean> {
+  return new Promise((resolve) => {
+    appStream.once('_connected_', () => resolve(false))
+    setTimeout(() => resolve(true), 5000)
+  })
+}
