@@ -11,6 +11,7 @@ export interface OpenModal extends Origin {
   content: Readonly<Ref<HTMLElement | null>>
   /** what wants the focus in it */
   start?: HTMLElement
+  onEscape: () => void
 }
 
 /** What lies over the page until people are done with it, such as a dialog, a picker or a menu. The last one is on top. */

@@ -17,7 +17,6 @@ export function createLightbox(options: PhotoSwipeOptions): PhotoSwipe {
   const scope = effectScope(true)
   lightbox.on('afterInit', () => {
     lightbox.element!.style.zIndex = String(claimZIndex('middle'))
-    // So the app's hotkeys keep still.
     lightbox.element!.ariaModal = 'true'
     lightbox.element!.ariaLabel = i18n.ts.images
     mainRouter.once('change', close)

@@ -18,28 +18,12 @@ export function useModalFocus(content: Readonly<Ref<HTMLElement | null>>, isShow
       onCleanup(layOverPage(onBack))
   }, { immediate: true })
 
-  let modal: OpenModal
-
   watch(isShown, (shown, _, onCleanup) => {
     if (!shown)
       return
-    modal = { content, ...presentPlace() }
+    const modal: OpenModal = { content, onEscape, ...presentPlace() }
     openModals.push(modal)
-    const onKeydown = (event: KeyboardEvent) => {
-      if (openModals.at(-1) !== modal || event.defaultPrevented)
-        return
-      if (event.code === 'Escape') {
-        // When the next listener runs, the modal below may be the one on top.
-        event.preventDefault()
-        onEscape()
-      }
-      else if (event.code === 'Tab') {
-        goRound(content.value, event)
-      }
-    }
-    document.addEventListener('keydown', onKeydown)
     onCleanup(() => {
-      document.removeEventListener('keydown', onKeydown)
       openModals.splice(openModals.indexOf(modal), 1)
       if (isFocusWithin(content.value) || document.activeElement === document.body)
         modal.giveFocusBack()
@@ -74,6 +58,19 @@ export function presentPlace(): Origin {
         giveFocusBack()
     },
     field: takesText(focused) ? focused : owner?.field,
+  }
+}
+
+function onKeydown(event: KeyboardEvent): void {
+  const top = openModals.at(-1)
+  if (!top || event.defaultPrevented)
+    return
+  if (event.code === 'Escape') {
+    event.preventDefault()
+    top.onEscape()
+  }
+  else if (event.code === 'Tab') {
+    goRound(top.content.value, event)
   }
 }
 
@@ -116,8 +113,9 @@ function letWrite(event: KeyboardEvent): void {
   }
 }
 
-document.addEventListener('input', waitForPause)
+document.addEventListener('keydown', onKeydown)
 document.addEventListener('keydown', letWrite, true)
+document.addEventListener('input', waitForPause)
 
 function isFocusWithin(element: HTMLElement | null): boolean {
   return !!element?.contains(document.activeElement)
