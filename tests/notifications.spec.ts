@@ -17,41 +17,32 @@ test('what happens to somebody shows at once, in every window, and is read once 
   await expect.poll(async () => (await instance.act('amy', 'i/notifications', { limit: 10 })).every(({ isRead }) => isRead)).toBe(true)
 })
 
-test('a notification sounds in one of the windows, and not in one that may make no sound', async ({ instance, signIn }) => {
-  const silent = await signIn('amy', { stored: { 'orux:sound_notification': { type: 'peldo/poi1', volume: 1 } } })
-  const heard: string[] = []
-  await silent.context().exposeFunction('hear', (file: string) => void heard.push(file))
-  await silent.context().addInitScript(() => HTMLMediaElement.prototype.play = async function () {
-    if (sessionStorage.getItem('isSilent'))
-      throw new DOMException('Nobody has touched the page', 'NotAllowedError')
-    await (window as any).hear(this.src)
+test('a notification sounds in one of the windows, also beside some that the browser keeps silent', async ({ instance, signIn }) => {
+  const untouched = await signIn('amy', { stored: { 'orux:sound_notification': { type: 'peldo/poi1', volume: 1 } } })
+  const context = untouched.context()
+  const volumes: number[] = []
+  await context.exposeFunction('tellVolume', (volume: number) => void volumes.push(volume))
+  await context.addInitScript(() => {
+    const { play } = HTMLMediaElement.prototype
+    HTMLMediaElement.prototype.play = function () {
+      this.onended = () => (window as any).tellVolume(this.volume)
+      // Browsers put the first sound of a window off for as long as it lies behind others.
+      return location.hash === '#behind' ? new Promise(() => {}) : play.call(this)
+    }
   })
-  await silent.evaluate(() => sessionStorage.setItem('isSilent', 'yes'))
-  const windows = [silent, await silent.context().newPage(), await silent.context().newPage(), await silent.context().newPage()]
-  for (const window of windows) {
+  const windows = [untouched, await context.newPage(), await context.newPage(), await context.newPage(), await context.newPage()]
+  for (const [index, window] of windows.entries()) {
     instance.frames.splice(0)
-    await window.goto('/')
+    await window.goto(index === 1 ? '/#behind' : '/')
     await expect.poll(() => instance.frames.some(({ type, body }) => type === 'connect' && body.channel === 'main')).toBe(true)
+    if (window !== untouched)
+      await window.getByRole('heading', { name: 'Timeline' }).click()
   }
   instance.addUser({ username: 'bob' })
-  instance.addNote({ by: 'bob', text: 'Where are you, @amy?' })
-  for (const window of windows)
-    await expect(window.locator('.toast')).toBeVisible()
-  await expect.poll(() => heard.length).toBe(1)
-  const isInTurn = () => silent.evaluate(async () => (await navigator.locks.query()).held!.some(({ name }) => name!.startsWith('sound:')))
-  await expect.poll(isInTurn).toBe(false)
-  expect(heard).toHaveLength(1)
-
-  // Browsers put the first sound of a window off for as long as it lies behind others.
-  await silent.evaluate(() => {
-    Object.defineProperty(document, 'hidden', { value: true })
-    HTMLMediaElement.prototype.play = () => new Promise(() => {})
-  })
-  for (const count of [2, 3]) {
-    instance.addNote({ by: 'bob', text: 'Hello, @amy?' })
-    await expect.poll(() => heard.length).toBe(count)
-    await expect.poll(isInTurn).toBe(false)
-    expect(heard).toHaveLength(count)
+  for (const time of [1, 2, 3]) {
+    instance.addNote({ by: 'bob', text: 'Where are you, @amy?' })
+    await expect.poll(() => volumes.length).toBe(3 * time)
+    expect(volumes.filter(volume => volume)).toHaveLength(time)
   }
 })
 

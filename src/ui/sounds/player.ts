@@ -12,39 +12,23 @@ export const soundNames = [
 
 const cache = new Map<string, HTMLAudioElement>()
 
-/** Behind other windows a timer may take a second longer: a window that has played keeps its turn until all have asked. */
-const patience = 500
-const turn = 2000
-const pause = (time: number) => new Promise<void>(resolve => setTimeout(resolve, time))
-
-let hasSounded = false
-
 /** Plays what the person has chosen for this kind of event, if anything, in one of the windows that hear of it. */
 export async function playSound(event: SoundEvent): Promise<void> {
   const { type, volume }: SoundSetting = ColdStore.get(`sound_${event}`)
   if (!type || type === 'None')
     return
-  // Browsers have locks only where the connection is safe.
-  if (!navigator.locks)
-    return void playSoundFile(type, volume)
-  // Browsers may refuse sound to a window that nobody has touched, and put it off in one that nobody sees: others come first.
-  if (!hasSounded && (document.hidden || !navigator.userActivation.hasBeenActive))
-    await pause(patience)
-  const asked = performance.now()
-  await navigator.locks.request(`sound:${type}`, async () => {
-    // Whoever has to wait longer comes after a window that has played it.
-    if (performance.now() - asked < patience && await Promise.race([playSoundFile(type, volume), pause(patience)]))
-      await pause(turn)
-  })
+  const audio = getSoundAudio(type)
+  if (!audio.paused)
+    return
+  // Only a window that begins knows that the browser lets it make a sound. The first one goes on, the others fall silent.
+  const isOver = new Promise(resolve => audio.onpause = resolve)
+  if (await playSoundFile(type, volume))
+    await navigator.locks?.request(`sound:${type}`, { ifAvailable: true }, lock => lock ? isOver : audio.volume = 0)
 }
 
-/** Tells whether it can be heard. */
+/** Tells whether it can be heard: browsers may refuse it where nobody has touched the page, and put it off where nobody sees it. */
 export async function playSoundFile(name: string, volume: number): Promise<boolean> {
-  if (ColdStore.get('sound_masterVolume') === 0)
-    return false
-  const isHeard = await setSoundVolume(getSoundAudio(name), volume).play().then(() => true, () => false)
-  hasSounded ||= isHeard
-  return isHeard
+  return ColdStore.get('sound_masterVolume') !== 0 && setSoundVolume(getSoundAudio(name), volume).play().then(() => true, () => false)
 }
 
 /** One element for each name, so that the same sound never plays over itself. */
