@@ -22,7 +22,8 @@ test('menus and dialogs take the focus, keep it and give it back', async ({ visi
     await page.keyboard.press('Tab')
     expect(await form.evaluate(dialog => dialog.contains(document.activeElement))).toBe(true)
   }
-  await page.keyboard.press('Escape')
+  // Some have Escape on another key.
+  await form.dispatchEvent('keydown', { key: 'Escape', code: 'CapsLock' })
   await expect(form).toBeHidden()
   await expect(openForm).toBeFocused()
 })

@@ -65,11 +65,11 @@ function onKeydown(event: KeyboardEvent): void {
   const top = openModals.at(-1)
   if (!top || event.defaultPrevented)
     return
-  if (event.code === 'Escape') {
+  if (event.key === 'Escape') {
     event.preventDefault()
     top.onEscape()
   }
-  else if (event.code === 'Tab') {
+  else if (event.key === 'Tab') {
     goRound(top.content.value, event)
   }
 }
