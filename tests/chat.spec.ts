@@ -248,6 +248,25 @@ test('a slow answer to one\'s own reaction takes back no newer one', async ({ in
   await expect(amy.locator('.chip')).toHaveText([/1/, /1/, ''])
 })
 
+test('whoever presses a reaction again before it shows gives it once', async ({ instance, signIn }) => {
+  ['amy', 'ben'].forEach(username => instance.addUser({ username }))
+  const { id: messageId } = await instance.act('ben', 'messaging/messages/create', { userId: idOf(instance, 'amy'), text: 'Shall we?' })
+  await instance.act('ben', 'messaging/messages/reactions/toggle-reaction', { messageId, reaction: '🎉' })
+  const amy = await signIn('amy', { path: '/my/messaging/ben' })
+  let pass = () => {}
+  const isSlow = new Promise<void>(resolve => pass = resolve)
+  await amy.route('**/toggle-reaction', async (route) => {
+    await isSlow
+    await route.continue()
+  })
+  await amy.getByTitle('1 person reacted').dblclick()
+  pass()
+  await expect(amy.getByTitle('You and 1 other')).toBeVisible()
+  await say(amy, 'Yes!')
+  await expect(bubble(amy, 'Yes!')).toBeVisible()
+  await expect(amy.getByTitle('You and 1 other')).toBeVisible()
+})
+
 test('a message that ends with a chosen name comes back when it can\'t be sent', async ({ instance, signIn }) => {
   instance.addUser({ username: 'albert' })
   const amy = await signIn('amy', { path: '/my/messaging/albert', hasTouch: true, isMobile: true, viewport: { width: 390, height: 800 } })

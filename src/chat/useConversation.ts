@@ -160,7 +160,17 @@ export function useConversation(address: ChatAddress) {
 
   const remove = (messageId: string) => act(messageId, requestDeletion('messaging/messages/delete', { messageId }), i18n.ts._messaging.cannotDelete)
 
-  const react = (messageId: string, reaction: string) => act(messageId, apiRequest('messaging/messages/reactions/toggle-reaction', { messageId, reaction }), i18n.ts._messaging.cannotReact)
+  /** Those that the server hasn't answered: whoever presses the same twice means it once. */
+  const reacting = new Set<string>()
+
+  async function react(messageId: string, reaction: string): Promise<void> {
+    const press = `${messageId} ${reaction}`
+    if (reacting.has(press))
+      return
+    reacting.add(press)
+    await act(messageId, apiRequest('messaging/messages/reactions/toggle-reaction', { messageId, reaction }), i18n.ts._messaging.cannotReact)
+    reacting.delete(press)
+  }
 
   function tellTyping(): void {
     if (!channel)
