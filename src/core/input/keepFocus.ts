@@ -43,7 +43,7 @@ export function keepFocus(): void {
   function lose() {
     observer.disconnect()
     // Later, as others may know better where it belongs.
-    setTimeout(bringBack, 0, target, places)
+    setTimeout(bringBack, 0, target, places, tool)
   }
   document.addEventListener('focusin', (event) => {
     target = event.target as HTMLElement
@@ -68,15 +68,15 @@ function placesAround(target: Element): TreePlace[] {
 
 const isDrawn = (element: Element) => element.getClientRects().length > 0
 
-function bringBack(target: HTMLElement, places: TreePlace[]): void {
+function bringBack(target: HTMLElement, places: TreePlace[], lostBy: string): void {
   const isDisabled = target.matches(':disabled')
   // Else it was given up on purpose.
   if (document.activeElement !== document.body || (isDrawn(target) && !isDisabled))
     return
-  if (isDisabled && tool === 'keys')
+  if (isDisabled && lostBy === 'keys')
     bringBackWhenEnabled(target)
   else
-    heirOf(places)?.focus({ preventScroll: true })
+    heirOf(places, lostBy)?.focus({ preventScroll: true })
 }
 
 function bringBackWhenEnabled(target: HTMLElement): void {
@@ -91,9 +91,9 @@ function bringBackWhenEnabled(target: HTMLElement): void {
  * What came in the place of something that has gone, or followed it, else what was before it, else the same around that.
  * Whoever uses a mouse goes on as if they had pressed beside it, and a finger with nothing: a field would open the keyboard.
  */
-function heirOf(places: TreePlace[]): HTMLElement | undefined {
-  if (tool !== 'keys')
-    return places.map(({ element }) => element as HTMLElement).find(element => tool === 'mouse' && element.matches('[tabindex]') && isDrawn(element))
+function heirOf(places: TreePlace[], lostBy = tool): HTMLElement | undefined {
+  if (lostBy !== 'keys')
+    return places.map(({ element }) => element as HTMLElement).find(element => lostBy === 'mouse' && element.matches('[tabindex]') && isDrawn(element))
   for (const { parent, index } of places.slice(places.findLastIndex(({ element }) => !isDrawn(element)))) {
     const siblings = [...parent.children]
     const heir = siblings.slice(index).flatMap(stopsIn)[0] ?? siblings.slice(0, index).flatMap(stopsIn).at(-1)
