@@ -1,7 +1,7 @@
 import type { Ref } from 'vue'
 import { onMounted, onUnmounted } from 'vue'
 import { isStrayLetter, isTyping } from '@/core/input/hotkeys'
-import { isCovered } from '@/core/input/openModals'
+import { isUnderModal } from '@/core/input/openModals'
 import { usePageShown } from '@/core/router/pageMetadata'
 
 /** The window or dialog around something; nothing for what stands on the page itself. */
@@ -29,7 +29,7 @@ export function useChatKeys(conversation: Readonly<Ref<HTMLElement | null>>, tak
   function onLetter(event: KeyboardEvent): void {
     const target = event.target as Element
     const place = conversation.value!
-    if (!isStrayLetter(event) || !isMeant(event) || isCovered(place) || !(place.contains(target) || target.contains(place)))
+    if (!isStrayLetter(event) || !isMeant(event) || isUnderModal(place) || !(place.contains(target) || target.contains(place)))
       return
     write()
     // The field may not be there yet.

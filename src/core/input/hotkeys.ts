@@ -1,5 +1,5 @@
 import { isPopupComing } from '../popups/popupLayer'
-import { isCovered } from './openModals'
+import { isUnderModal } from './openModals'
 
 /**
  * From key patterns to what they do, tried in order. Patterns: `d`, `p|n`, `up|k|shift+tab`;
@@ -48,7 +48,7 @@ export function makeHotkeyHandler(keymap: Keymap): (event: KeyboardEvent) => voi
 /** Gives the keys to the place wherever the focus is, but none that are pressed in what lies over it. */
 export function listenToHotkeys(keymap: Keymap, place: Element = document.body): () => void {
   const handle = makeHotkeyHandler(keymap)
-  const onKeydown = (event: KeyboardEvent) => isCovered(place) || handle(event)
+  const onKeydown = (event: KeyboardEvent) => isUnderModal(place) || handle(event)
   document.addEventListener('keydown', onKeydown)
   return () => document.removeEventListener('keydown', onKeydown)
 }

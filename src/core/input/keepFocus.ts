@@ -1,4 +1,4 @@
-import { isCovered, openModals } from './openModals'
+import { isUnderModal, openModals } from './openModals'
 
 interface TreePlace {
   element: Element
@@ -140,6 +140,6 @@ export function takeFocus(element: HTMLElement | null | undefined, options?: Foc
 /** For what people have waited for: it gets the focus only if nobody has it by now, and scrolls nothing. */
 export function takeFreeFocus(element: HTMLElement | null | undefined): void {
   const holder = document.activeElement
-  if (element && holder?.contains(element) && !isCovered(element))
+  if (element && holder?.contains(element) && !isUnderModal(element))
     element.focus({ preventScroll: true })
 }

@@ -18,7 +18,7 @@ export interface OpenModal extends Origin {
 export const openModals: OpenModal[] = []
 
 /** Whether something lies between people and the element: then it gets neither the keys nor the focus. */
-export function isCovered(element: Element): boolean {
+export function isUnderModal(element: Element): boolean {
   const top = openModals.at(-1)
   return !!top && !top.content.value?.contains(element)
 }

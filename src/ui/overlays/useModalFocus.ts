@@ -3,7 +3,7 @@ import type { OpenModal, Origin } from '@/core/input/openModals'
 import { watch } from 'vue'
 import { isStrayLetter, isTyping, takesText } from '@/core/input/hotkeys'
 import { isWritingIn, rememberFocus, stopsIn, takeFocus } from '@/core/input/keepFocus'
-import { isCovered, openModals } from '@/core/input/openModals'
+import { isUnderModal, openModals } from '@/core/input/openModals'
 import { layOverPage } from '@/core/router/layers'
 
 /** While the modal is shown, the focus is in it, Tab goes round, and Back means it as Escape does; then the focus returns to where it was. */
@@ -83,7 +83,7 @@ function waitForPause(): void {
   clearTimeout(timer)
   timer = window.setTimeout(() => {
     const top = openModals.at(-1)
-    if (top && isCovered(document.activeElement!))
+    if (top && isUnderModal(document.activeElement!))
       startOf(top)?.focus({ preventScroll: true })
   }, pause)
 }
