@@ -73,6 +73,28 @@ for (const [way, count, phone, go] of [
   })
 }
 
+test('whoever is led to the top while the server is asked what was missed ends at the newest', async ({ instance, signIn }) => {
+  const post = (count: number) => Array.from({ length: count }, (_, index) => instance.addNote({ by: 'amy', text: `Note ${index + 1} of ${count}.` }))
+  const page = await signIn('amy', { reducedMotion: 'no-preference' })
+  post(44)
+  await page.reload()
+  const cards = page.locator('article')
+  await expect(cards).toHaveCount(10)
+  await page.evaluate(() => window.scrollTo(0, document.body.scrollHeight))
+  await expect(cards).toHaveCount(40)
+  await page.evaluate(() => window.scrollTo(0, document.body.scrollHeight))
+
+  const release = instance.hold(timeline)
+  const asked = page.waitForRequest(`**/api/${timeline}`)
+  instance.dropSockets()
+  post(45)
+  await asked
+  await page.locator('.pageHeader').click({ position: { x: 400, y: 5 } })
+  release()
+  await expect(cards.first()).toContainText('Note 45 of 45.')
+  await expect.poll(() => page.evaluate(() => window.scrollY)).toBe(0)
+})
+
 test('what comes live is there at once, though the server refuses to say what was missed', async ({ instance, signIn }) => {
   const page = await signIn('amy')
   instance.addNote({ by: 'amy', text: 'Before.' })
