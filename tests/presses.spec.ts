@@ -46,7 +46,7 @@ const lists: Record<string, { path: string, press: string, endpoint: string, fil
   },
 }
 
-/** A real mouse or finger that says itself when it presses: on a busy machine the second half of a double click would come too late. */
+/** A real mouse or finger that says itself when it presses, and for how long: on a busy machine the second half of a double click would come too late. */
 async function pointerOn(page: Page, kind: 'mouse' | 'finger', { x, y }: { x: number, y: number }) {
   const devtools = await page.context().newCDPSession(page)
   let timestamp = Date.now() / 1000
@@ -87,7 +87,6 @@ for (const [story, { path, press, endpoint, fill }] of Object.entries(lists)) {
           await expect(buttons).toHaveCount(people.length - done - 1, { timeout: 3000 })
         }).toPass()
         await pressAfter(pause)
-        await pressAfter(pause)
         // What has been asked for arrives first.
         await amy.evaluate(() => fetch('/favicon.ico'))
         expect(meant()).toBe(done + 1)
@@ -95,6 +94,24 @@ for (const [story, { path, press, endpoint, fill }] of Object.entries(lists)) {
     })
   }
 }
+
+test('who goes on pressing closes one error after the other', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  for (const text of ['Tea', 'Milk']) {
+    instance.addNote({ by: 'bob', text })
+    instance.fail('notes/reactions/create', { message: text, code: 'BUSY', id: text })
+  }
+  const amy = await signIn('amy')
+  await expect(amy.locator('article')).toHaveCount(2)
+  await amy.evaluate(() => document.querySelectorAll<HTMLElement>('article button[aria-label="Like"]').forEach(button => button.click()))
+  const errors = amy.getByRole('dialog')
+  await expect(errors).toHaveCount(2)
+  const pressAfter = await pointerOn(amy, 'mouse', await middleOf(errors.last().getByRole('button', { name: 'Got it!' })))
+  for (const [pause, left] of [[1000, 1], [300, 1], [300, 0]] as const) {
+    await pressAfter(pause)
+    await expect(errors).toHaveCount(left)
+  }
+})
 
 test('whoever is let in leaves the list at the press, and is back if the server refuses', async ({ instance, signIn }) => {
   for (const username of ['amy', ...people])
@@ -161,23 +178,32 @@ test('whoever double-clicks a picture sees it', async ({ instance, signIn }) => 
   await expect(amy.getByRole('dialog')).toHaveCount(0)
 })
 
-test('a double click takes one choice out of a poll', async ({ signIn }) => {
-  const amy = await signIn('amy', { path: '/share' })
-  await amy.getByRole('button', { name: 'Poll', exact: true }).click()
-  const choices = amy.getByPlaceholder(/^Choice/)
-  for (const [index, text] of ['Tea', 'Milk', 'Water'].entries()) {
-    if (index > 1)
-      await amy.getByRole('button', { name: 'Add', exact: true }).click()
-    await choices.nth(index).fill(text)
-  }
-  const pressAfter = await pointerOn(amy, 'mouse', await middleOf(amy.getByRole('button', { name: /: Tea$/ })))
-  await pressAfter(1000)
-  await expect(choices).toHaveCount(2)
-  await pressAfter(300)
-  await amy.evaluate(() => new Promise(requestAnimationFrame))
-  await expect(choices).toHaveCount(2)
-  await expect(choices.first()).toHaveValue('Milk')
-})
+/** Lines that stand in a form by their place alone. */
+const forms = {
+  'a poll\'s choices': { path: '/share', begin: 'Poll', add: 'Add', line: /^Choice/, texts: ['10:00', '11:00', '12:00'] },
+  'an app\'s addresses': { path: '/settings/api', begin: 'Add redirect URI', add: 'Add redirect URI', line: /^Redirect URI/, texts: ['http://localhost:3000', 'http://localhost:3001', 'http://localhost:3002'] },
+}
+
+for (const [what, { path, begin, add, line, texts }] of Object.entries(forms)) {
+  test(`a double click takes one line out of ${what}`, async ({ signIn }) => {
+    const amy = await signIn('amy', { path })
+    await amy.getByRole('button', { name: begin, exact: true }).click()
+    const lines = amy.getByRole('textbox', { name: line })
+    await expect(lines).not.toHaveCount(0)
+    for (const [index, text] of texts.entries()) {
+      if (await lines.count() <= index)
+        await amy.getByRole('button', { name: add, exact: true }).press('Enter')
+      await lines.nth(index).fill(text)
+    }
+    const pressAfter = await pointerOn(amy, 'mouse', await middleOf(amy.getByRole('button', { name: `: ${texts[0]}` })))
+    await pressAfter(1000)
+    await expect(lines).toHaveCount(2)
+    await pressAfter(300)
+    await amy.evaluate(() => new Promise(requestAnimationFrame))
+    await expect(lines).toHaveCount(2)
+    await expect(lines.first()).toHaveValue(texts[1]!)
+  })
+}
 
 test('nobody deletes what has come under their finger as others write', async ({ instance, signIn }) => {
   for (const username of ['amy', ...people])
@@ -213,12 +239,11 @@ test('what a window from elsewhere has covered takes no press before a look', as
   const follow = amy.getByRole('button', { name: 'Follow', exact: true })
   const { x, y, width, height } = (await follow.boundingBox())!
   const follows = () => instance.requests.filter(({ endpoint }) => endpoint === 'following/create').length
+  // That window has taken the mouse with it until it closes, and brings it back under a press.
   await amy.mouse.move(x + width / 2, y + height / 2)
-  // What the browser says as that window opens, and as it closes under a press.
-  await amy.evaluate(() => {
-    document.body.dispatchEvent(new PointerEvent('pointerout', { bubbles: true, pointerType: 'mouse' }))
-    window.dispatchEvent(new Event('focus'))
-  })
+  await amy.mouse.move(-1, -1)
+  await amy.mouse.move(x + width / 2, y + height / 2)
+  await amy.evaluate(() => window.dispatchEvent(new Event('focus')))
   await amy.mouse.down()
   await amy.mouse.up()
   expect(follows()).toBe(0)

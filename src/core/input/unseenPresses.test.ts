@@ -16,9 +16,15 @@ function send(type: string, target: EventTarget, init: PointerEventInit = {}): E
   return event
 }
 
+/** what the mouse was last over, as far as the browser knows */
+let under: Element | null = null
+
 function moveTo(row: number, offset = 0): void {
   y = (row + 0.5) * height + offset
-  send('pointermove', at(y))
+  if (at(y) === under)
+    return
+  send('pointerover', at(y), { relatedTarget: under })
+  under = at(y)
 }
 
 /** Gives what hears of it. */
@@ -44,6 +50,7 @@ function add(): void {
 beforeEach(async () => {
   added = 0
   time = 1000
+  under = null
   document.body.innerHTML = '<div></div>'
   column = document.querySelector('div')!
   for (let count = 0; count < 6; count++)
@@ -68,19 +75,16 @@ it.each([1, 2, 3, 4, 5, 6])('counts every press but the second half of a double 
   }
   const pointerType = ['mouse', 'touch'][seed % 2]!
   const outcomes = { pressed: 0, refused: 0 }
-  // What people remember: what they wanted to press, and whether they have done anything else since.
-  let meant = { id: '', words: '' }
+  // What people remember of their last press that did something, and whether they have done anything else since.
+  let last = { id: '', words: '', y: 0, time: 0 }
   let isBusy = true
-  let lastPress = 0
 
   moveTo(0)
   for (let step = 0; step < 2000; step++) {
     time += 1 + random(random(4) ? 250 : 900)
     const what = random(12)
     if (what < 2) {
-      const before = y
       moveTo(random(6), random(3))
-      isBusy ||= Math.abs(y - before) > 10
     }
     else if (what < 3) {
       send(pointerType === 'mouse' ? 'wheel' : 'pointercancel', at(y))
@@ -96,18 +100,18 @@ it.each([1, 2, 3, 4, 5, 6])('counts every press but the second half of a double 
       changed.textContent = changed.textContent === 'Follow' ? 'Unfollow' : 'Follow'
     }
     else {
-      const { id, textContent: words } = at(y)
-      const isMeant = isBusy || time - lastPress >= 600 || (id === meant.id && words === meant.words)
+      const { id, textContent } = at(y)
+      const words = textContent!
+      const isMeant = isBusy || time - last.time > 550 || Math.abs(y - last.y) > 10 || (id === last.id && words === last.words)
       expect(press(pointerType), `step ${step}`).toBe(isMeant ? id : undefined)
       outcomes[isMeant ? 'pressed' : 'refused']++
-      lastPress = time
       if (isMeant) {
-        meant = { id, words: words! }
+        last = { id, words, y, time }
         isBusy = false
       }
     }
   }
-  expect(Math.min(outcomes.pressed, outcomes.refused)).toBeGreaterThan(50)
+  expect(Math.min(outcomes.pressed, outcomes.refused)).toBeGreaterThan(30)
 })
 
 it('knows what has become something else from what counts', () => {
@@ -144,13 +148,13 @@ it('lets nobody press what another window has covered until now', () => {
   moveTo(1)
   time += 1000
   // Another window covers this one for a while, and goes under a press.
-  send('pointerout', at(y))
+  under = null
   vi.spyOn(document, 'hasFocus').mockReturnValue(false)
   window.dispatchEvent(new Event('blur'))
   time += 2000
   vi.mocked(document.hasFocus).mockReturnValue(true)
   window.dispatchEvent(new Event('focus'))
-  send('pointermove', at(y))
+  moveTo(1)
   time += 100
   expect(press()).toBe(undefined)
   expect(press('touch')).toBe(undefined)
@@ -169,7 +173,7 @@ it('lets nobody press what another window has covered until now', () => {
 it('presses what people bring their mouse to in a window that lay behind, or in another tab', () => {
   moveTo(0)
   expect(press()).toBe('b0')
-  send('pointerout', at(y))
+  under = null
   time += 1000
   moveTo(0)
   moveTo(1)
@@ -178,10 +182,10 @@ it('presses what people bring their mouse to in a window that lay behind, or in 
   // The browser may think that the mouse has never left that tab.
   document.dispatchEvent(new Event('visibilitychange'))
   time += 50
-  moveTo(1, 1)
   expect(press()).toBe(undefined)
-  moveTo(1, 9)
-  expect(press()).toBe('b1')
+  moveTo(2, -15)
+  moveTo(2)
+  expect(press()).toBe('b2')
 })
 
 it('leaves a press alone that no pointer makes, but not a key that is held from before', () => {
