@@ -65,7 +65,16 @@ test('those who look after a channel choose others and ban people; who may not w
   await amy.getByRole('dialog').filter({ hasText: 'Not now' }).getByRole('button', { name: 'Got it!' }).click()
   await expect(amy.getByRole('button', { name: 'Unban member: ben' })).toBeHidden()
   await choose('Bans', 'Ban member')
-  await expect(amy.getByRole('button', { name: 'Unban member: ben' })).toBeVisible()
+  const unban = amy.getByRole('button', { name: 'Unban member: ben' })
+  await expect(unban).toBeVisible()
+  // He leaves the list at the press, and is back if the server refuses.
+  const release = instance.hold('channels/unban-user')
+  instance.fail('channels/unban-user', { message: 'Not yet' })
+  await unban.click()
+  await expect(unban).toBeHidden()
+  release()
+  await amy.getByRole('dialog').filter({ hasText: 'Not yet' }).getByRole('button', { name: 'Got it!' }).click()
+  await expect(unban).toBeVisible()
   await amy.getByRole('tab', { name: 'Edit channel' }).click()
   await expect(amy.getByRole('textbox', { name: 'Name', exact: true })).toHaveValue('Typed and not saved')
 
