@@ -187,7 +187,7 @@ for (const key of ['Control+Enter', 'Escape']) {
   })
 }
 
-// Where does the next letter go, and what do Enter and Space do?
+// Where does the next letter go, and what do the other keys do?
 for (let story = 1; story <= 6; story++) {
   test(`errors that come while somebody writes take none of the words, and let none out (${story})`, async ({ instance, signIn }) => {
     let seed = story
@@ -231,12 +231,13 @@ for (let story = 1; story <= 6; story++) {
       await keys()
     }
     for (let step = 0; step < 60; step++) {
-      const action = random(10)
+      const action = random(12)
       if (action < 4) {
         await write(['sand ', 'news ', ' pads', ' a'][random(hasWritten ? 4 : 2)]!)
       }
       else if (action < 6 && awaited.length) {
         awaited.pop()!()
+        isWriting ||= !open && hasWritten
         open++
         quiet = 0
       }
@@ -246,6 +247,15 @@ for (let story = 1; story <= 6; story++) {
         quiet += time
         // By then they have seen what has come.
         isWriting &&= !open || quiet < 1000
+      }
+      else if (action === 8 && open) {
+        await page.keyboard.press('Tab')
+        isWriting = hasWritten = false
+      }
+      else if (action === 9 && open) {
+        // It closes them all.
+        await page.keyboard.press('Escape')
+        open = 0
       }
       else if (open && isWriting) {
         await write('\n', () => page.keyboard.press('Enter'))
