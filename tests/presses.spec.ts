@@ -205,7 +205,7 @@ for (const [what, { path, begin, add, line, texts }] of Object.entries(forms)) {
   })
 }
 
-test('nobody deletes what has come under their finger as others write', async ({ instance, signIn }) => {
+test('whoever deletes what has come under their finger as others write is asked first', async ({ instance, signIn }) => {
   for (const username of ['amy', ...people])
     instance.addUser({ username })
   const { id: streamId } = await instance.act('amy', 'live/create', { title: 'Sea', autoPost: false })
@@ -227,10 +227,9 @@ test('nobody deletes what has come under their finger as others write', async ({
   }, { before, place })
   const deleted = () => instance.requests.filter(({ endpoint }) => endpoint === 'live-chat/delete').length
   expect(deleted()).toBe(0)
-  await expect(async () => {
-    await amy.touchscreen.tap(place.x, place.y)
-    expect(deleted()).toBeGreaterThan(0)
-  }).toPass({ intervals: [700] })
+  const question = amy.getByRole('dialog', { name: 'delete "message' })
+  await question.getByRole('button', { name: 'OK' }).click()
+  await expect.poll(deleted).toBe(1)
 })
 
 test('what a window from elsewhere has covered takes no press before a look', async ({ instance, signIn }) => {

@@ -5,8 +5,11 @@ import { nextTick, onActivated, onBeforeUnmount, shallowRef } from 'vue'
 import { apiRequest } from '@/core/api/request'
 import { requestDeletion } from '@/core/api/requestDeletion'
 import { glance } from '@/core/input/directives/seenFirst'
+import { askToDelete } from '@/core/popups/dialogs'
 import { appStream } from '@/core/stream/appStream'
+import { plain } from '@/core/text/plain'
 import { useRuns } from '@/core/useRuns'
+import { i18n } from '@/locales/i18n'
 
 const mostShown = 100
 
@@ -76,9 +79,11 @@ export function useLiveChat(list: Readonly<Ref<HTMLElement | null>>) {
     }
   }
 
-  /** Nobody is asked first: so people must have seen where the messages stand by now. It goes when the channel says so. */
-  function remove(messageId: string) {
-    if (performance.now() - lastMove >= glance)
+  /** Only those are asked first who can't have seen yet where the messages stand. It goes when the channel says so. */
+  function remove({ id: messageId, text }: StreamChatMessage) {
+    if (performance.now() - lastMove < glance)
+      askToDelete(i18n.t('deleteAreYouSure', { x: plain(text) }), 'live-chat/delete', { messageId })
+    else
       requestDeletion('live-chat/delete', { messageId }).catch(error => console.warn('The message was not deleted:', error))
   }
 
