@@ -247,6 +247,20 @@ test('each list on a person\'s page opens at its top, and its tabs stay in their
   await expect(page.getByText(/^Note 30\./)).toBeInViewport({ ratio: 1 })
 })
 
+test('a page that opens at another tab after a reload begins at its top', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'amy' })
+  instance.addUser({ username: 'bob' })
+  for (let number = 1; number <= 20; number++)
+    instance.addNote({ by: 'bob', text: `Hello, @amy! (${number})` })
+  const page = await signIn('amy', { path: '/my/notifications', viewport: { width: 1040, height: 800 } })
+  await page.getByRole('tab', { name: 'Mentions' }).click()
+  await readTo(page, /\(12\)/)
+  await page.reload()
+  await expect(page.getByText('(12)')).toBeAttached()
+  await page.evaluate(() => new Promise(resolve => requestAnimationFrame(() => requestAnimationFrame(resolve))))
+  expect(await scrollY(page)).toBe(0)
+})
+
 test('an opened answer stays where it is, whatever comes above it, and leads to all that follows', async ({ instance, signIn }) => {
   instance.addUser({ username: 'bob' })
   let replyId: string | undefined

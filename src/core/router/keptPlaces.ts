@@ -12,6 +12,7 @@ interface KeptList {
 interface KeptPlace {
   top: number
   left?: number
+  tabs?: string
   /** those in sight */
   rows: { key: string, top: number }[]
   list?: string
@@ -50,12 +51,12 @@ export function readPlaces(): Map<string, Place> {
   }))
 }
 
-function keptPlace({ top, left, rows }: Place): KeptPlace {
+function keptPlace({ top, left, tabs, rows }: Place): KeptPlace {
   const seen = rows.flatMap(({ element, top }) => {
     const row = element.deref() as HTMLElement | undefined
     return row ? { row, top } : []
   })
-  const place = { top, left, rows: seen.map(({ row, top }) => ({ key: row.dataset.row!, top })) }
+  const place = { top, left, tabs, rows: seen.map(({ row, top }) => ({ key: row.dataset.row!, top })) }
   for (const { name, itemsAround } of seen.length ? lists : []) {
     const items = itemsAround(seen[0]!.row)
     if (items)

@@ -4,7 +4,7 @@ import { ownPath } from '../text/links'
 import { readPlaces, storePlaces } from './keptPlaces'
 import { takeStep, writeEntry } from './layers'
 import { pageRow, pageScroller } from './pageScroll'
-import { currentPlace, restorePlace } from './place'
+import { currentPlace, restorePlace, shownTabs } from './place'
 import { Router } from './Router'
 import { scrollToTop } from './scroll'
 
@@ -24,7 +24,7 @@ let goal: Place | undefined
 
 function keepPlace(): void {
   places.delete(shownKey)
-  places.set(shownKey, goal ?? { ...currentPlace(), left: pageRow()?.scrollLeft })
+  places.set(shownKey, goal ?? { ...currentPlace(), left: pageRow()?.scrollLeft, tabs: shownTabs() })
 }
 
 async function show(key: string, place: Place = places.get(key) ?? { top: 0, rows: [] }): Promise<void> {

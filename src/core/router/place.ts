@@ -14,11 +14,15 @@ export interface Place {
   top: number
   /** how far the columns around the page were moved */
   left?: number
+  /** those of the page that were chosen */
+  tabs?: string
   rows: readonly SeenRow[]
 }
 
 /** of a list or a thread, by which it can be found again */
 const row = '[data-row]'
+
+export const shownTabs = (): string => Array.from(document.querySelectorAll('main [role="tab"]'), tab => tab.ariaSelected).join()
 
 export function currentPlace(scroller = pageScroller()): Place {
   const seen = scroller.scrollTop ? rowsInSight(scroller) : []
@@ -46,7 +50,7 @@ const longRest = 1000
 let stopRestoring = () => {}
 
 /** Goes to a place as soon as it's there, and stays until all around it is drawn or the reader goes on. */
-export async function restorePlace({ top, left, rows }: Place, scroller?: Element): Promise<void> {
+export async function restorePlace({ top, left, tabs, rows }: Place, scroller?: Element): Promise<void> {
   stopRestoring()
   const reader = new AbortController()
   stopRestoring = () => reader.abort()
@@ -57,10 +61,12 @@ export async function restorePlace({ top, left, rows }: Place, scroller?: Elemen
   const go = () => {
     // After a reload the layout is still to come.
     const page = scroller ?? pageScroller()
+    // A page that is made anew may open at another tab.
+    const isOpen = tabs === undefined || tabs === shownTabs()
     // What was deleted meanwhile may be hidden only.
     seen = rows.find(({ element }) => element.deref()?.getClientRects().length)
-    const goal = seen ? page.scrollTop + seen.element.deref()!.getBoundingClientRect().top - seen.top : top
-    const isThere = Math.abs(goal - page.scrollTop) < 1 && (left === undefined || Math.abs(left - (pageRow()?.scrollLeft ?? 0)) < 1)
+    const goal = seen ? page.scrollTop + seen.element.deref()!.getBoundingClientRect().top - seen.top : isOpen ? top : 0
+    const isThere = isOpen && Math.abs(goal - page.scrollTop) < 1 && (left === undefined || Math.abs(left - (pageRow()?.scrollLeft ?? 0)) < 1)
     if (!isThere) {
       page.scrollTo({ top: goal, behavior: 'instant' })
       pageRow()?.scrollTo({ left, behavior: 'instant' })
