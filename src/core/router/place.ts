@@ -43,9 +43,8 @@ export function rowsInSight(scroller: Element): Element[] {
 
 /** A slow server may need so long for what somebody has read. */
 const patience = 10_000
-const rest = 300
-/** Where no row is found again, all moves with what comes in above. */
-const longRest = 1000
+/** By then all that comes in above has come. */
+const rest = 1000
 
 let stopRestoring = () => {}
 
@@ -57,14 +56,13 @@ export async function restorePlace({ top, left, tabs, rows }: Place, scroller?: 
   for (const event of ['wheel', 'touchstart', 'pointerdown', 'keydown'])
     window.addEventListener(event, stopRestoring, { signal: reader.signal, passive: true, capture: true })
 
-  let seen: SeenRow | undefined
   const go = () => {
     // After a reload the layout is still to come.
     const page = scroller ?? pageScroller()
     // A page that is made anew may open at another tab.
     const isOpen = tabs === undefined || tabs === shownTabs()
     // What was deleted meanwhile may be hidden only.
-    seen = rows.find(({ element }) => element.deref()?.getClientRects().length)
+    const seen = rows.find(({ element }) => element.deref()?.getClientRects().length)
     const goal = seen ? page.scrollTop + seen.element.deref()!.getBoundingClientRect().top - seen.top : isOpen ? top : 0
     const isThere = isOpen && Math.abs(goal - page.scrollTop) < 1 && (left === undefined || Math.abs(left - (pageRow()?.scrollLeft ?? 0)) < 1)
     if (!isThere) {
@@ -85,7 +83,7 @@ export async function restorePlace({ top, left, tabs, rows }: Place, scroller?: 
   for (let frames = 0; !reader.signal.aborted && frames < 5 && performance.now() - began < patience; frames++) {
     if (!go())
       moved = performance.now()
-    if (performance.now() - moved < (seen ? rest : longRest))
+    if (performance.now() - moved < rest)
       frames = 0
     await new Promise(requestAnimationFrame)
   }
