@@ -282,6 +282,25 @@ test('a message that ends with a chosen name comes back when it can\'t be sent',
   await expect(field(amy)).toHaveValue('Hey @albert')
 })
 
+test('an error that comes while a word is composed leaves it to be finished', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'ben' })
+  const amy = await signIn('amy', { path: '/my/messaging/ben' })
+  await expect(field(amy)).toBeFocused()
+  await amy.clock.install()
+  const release = instance.hold('messaging/messages/create')
+  instance.fail('messaging/messages/create')
+  await say(amy, 'Hello')
+  const keyboard = await amy.context().newCDPSession(amy)
+  await keyboard.send('Input.imeSetComposition', { text: 'にほん', selectionStart: 3, selectionEnd: 3 })
+  release()
+  await expect(amy.getByText('Failed to send message')).toBeVisible()
+  await amy.clock.runFor(3000)
+  await keyboard.send('Input.insertText', { text: '日本' })
+  await expect(field(amy)).toHaveValue('Hello\n日本')
+  await amy.clock.runFor(1100)
+  await expect(amy.getByRole('button', { name: 'Got it!' })).toBeFocused()
+})
+
 test('who says what is told unseen, and of what comes only what is new', async ({ instance, signIn }) => {
   ['amy', 'ben'].forEach(username => instance.addUser({ username }))
   write(instance, 'ben', 'amy', 60)

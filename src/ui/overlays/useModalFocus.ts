@@ -2,6 +2,7 @@ import type { Ref } from 'vue'
 import type { OpenModal, Origin } from '@/core/input/openModals'
 import { watch } from 'vue'
 import { isStrayLetter, isTyping, takesText } from '@/core/input/hotkeys'
+import { isComposing } from '@/core/input/inputMethods'
 import { isWritingIn, rememberFocus, stopsIn, takeFocus } from '@/core/input/keepFocus'
 import { isUnderModal, openModals } from '@/core/input/openModals'
 import { layOverPage } from '@/core/router/layers'
@@ -82,6 +83,9 @@ let timer: number | undefined
 function waitForPause(): void {
   clearTimeout(timer)
   timer = window.setTimeout(() => {
+    // People may be choosing among its letters.
+    if (isComposing())
+      return waitForPause()
     const top = openModals.at(-1)
     if (top && isUnderModal(document.activeElement!))
       startOf(top)?.focus({ preventScroll: true })
