@@ -224,6 +224,16 @@ test('a finger that scrolls holds no message, and what comes up under a mouse on
   await amy.mouse.move(...end, { steps: 10 })
   await amy.mouse.dblclick(...end, { delay: 30 })
   expect(await amy.evaluate(() => String(getSelection()))).toBe('38')
+  // Also when they hesitate on their way: time passes more slowly here than the test.
+  const devtools = await amy.context().newCDPSession(amy)
+  await devtools.send('Animation.enable')
+  await devtools.send('Animation.setPlaybackRate', { playbackRate: 0.01 })
+  await bubble(amy, 'message 39').hover()
+  await expect(amy.getByRole('toolbar')).toBeVisible()
+  await amy.evaluate(() => getSelection()!.empty())
+  await amy.mouse.move(...end, { steps: 3 })
+  await amy.mouse.dblclick(...end, { delay: 30 })
+  expect(await amy.evaluate(() => String(getSelection()))).toBe('38')
   await expect(bubble(amy, 'message 39')).toBeVisible()
 })
 
