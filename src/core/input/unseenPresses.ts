@@ -58,7 +58,7 @@ export function refuseUnseenPresses(): void {
       stop(event)
   }, true)
   // One that no pointer makes has no detail: an aid's, or the client's own. Whoever listens to `dblclick` means both halves.
-  for (const type of ['mousedown', 'click', 'auxclick'] as const)
+  for (const type of ['click', 'auxclick'] as const)
     window.addEventListener(type, event => isRefusing && event.detail && stop(event), true)
   window.addEventListener('click', (event) => {
     if (isUnseen(event.target))
