@@ -253,6 +253,22 @@ test('what a window from elsewhere has covered takes no press before a look', as
   }).toPass({ intervals: [700] })
 })
 
+test('whoever comes back to the window and goes on pressing elsewhere is held up once at most', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  for (const text of ['Tea', 'Milk', 'Honey', 'Bread'])
+    instance.addNote({ by: 'bob', text })
+  const amy = await signIn('amy', { hasTouch: true })
+  const likes = amy.getByRole('main').getByRole('button', { name: 'Like', exact: true })
+  await expect(likes).toHaveCount(4)
+  // From below, as a reaction makes its note taller.
+  const places = await Promise.all((await likes.all()).reverse().map(middleOf))
+  await amy.evaluate(() => window.dispatchEvent(new Event('focus')))
+  const fingers = await Promise.all(places.map(place => pointerOn(amy, 'finger', place)))
+  for (const [index, pressAfter] of fingers.entries())
+    await pressAfter(100 + 450 * index)
+  await expect.poll(() => instance.requests.filter(({ endpoint }) => endpoint === 'notes/reactions/create').length).toBeGreaterThanOrEqual(3)
+})
+
 test('a Page\'s post button sends just the words that its reader sees', async ({ instance, signIn }) => {
   instance.addUser({ username: 'eve' })
   await addPage(instance, {

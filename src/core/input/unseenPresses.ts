@@ -42,16 +42,18 @@ export function refuseUnseenPresses(): void {
   let front = -Infinity
   /** where the mouse has come into it */
   let entry: PointerEvent | undefined
+  /** the last press since then that may have been meant for that other one */
+  let covered: PointerEvent | undefined
   let isRefusing = false
   window.addEventListener('pointerover', (event) => {
     if (!entry || !event.relatedTarget)
       entry = event
   }, true)
   window.addEventListener('pointerdown', (event) => {
-    const isCovered = event.timeStamp - front < glance && isNear(entry ?? event, event)
-    // Whoever presses on and on hasn't looked yet.
+    const isCovered = event.timeStamp - (covered?.timeStamp ?? front) < glance && isNear(covered ?? entry ?? event, event)
+    // Whoever presses on and on there hasn't looked yet.
     if (isCovered)
-      front = event.timeStamp
+      covered = event
     showUnseenAnew()
     isRefusing = isCovered || isAstray(event)
     if (isRefusing)
@@ -86,6 +88,7 @@ export function refuseUnseenPresses(): void {
     // A player's frame gives the focus back to the page, and the window stays where it is.
     if (!isInFrame) {
       front = performance.now()
+      covered = undefined
       showAllAnew()
     }
     isInFrame = false
