@@ -30,7 +30,7 @@ it.each(Array.from({ length: Number(process.env.SERIES ?? 300) }, (_, index) => 
   const isLive = random() < 0.5
   /** Such a list has an order of its own, and is asked for by position. */
   const isRanked = !isLive && random() < 0.4
-  const isBusy = random() < 0.3
+  const isBusy = random() < 0.5
   /** Some servers hand out everything, whatever they are asked for. */
   const ignoresPages = !isLive && !isBusy && random() < 0.2
 
@@ -105,9 +105,17 @@ it.each(Array.from({ length: Number(process.env.SERIES ?? 300) }, (_, index) => 
     if (list.status.value === 'ready' && !list.items.hasGap.value)
       expect(atTop ? list.items.shown : list.items.queue).toContain(row)
   }
+  /** Whoever has a connection misses nothing, once the server has answered. */
+  function expectAll() {
+    if (!isLive || !isConnected || list.status.value !== 'ready' || list.asked.value)
+      return
+    const [there, all] = [ids(list.items.all.filter(({ id }) => has(id))), ids(rows)]
+    const start = list.items.hasGap.value ? all.indexOf(there[0]!) : 0
+    expect(there).toEqual(all.slice(start, start + there.length))
+  }
   const steps = {
     add() {
-      const added = Array.from({ length: isBusy ? below(25) : 1 }, newRow)
+      const added = Array.from({ length: isBusy ? below(60) : 1 }, newRow)
       for (const row of added)
         rows = rows.toSpliced(isRanked ? below(rows.length + 1) : 0, 0, row)
       if (isLive && isConnected)
@@ -171,7 +179,10 @@ it.each(Array.from({ length: Number(process.env.SERIES ?? 300) }, (_, index) => 
   open()
   for (let step = 0; step < 60; step++) {
     oneOf(Object.values(steps))()
-    await vi.advanceTimersByTimeAsync(oneOf([0, 100, 500, 3000]))
+    const pause = oneOf([0, 100, 500, 3000])
+    await vi.advanceTimersByTimeAsync(pause)
+    if (pause >= 100)
+      expectAll()
     if (isLed)
       expect(atTop).toBe(true)
     if (list.status.value === 'failed')

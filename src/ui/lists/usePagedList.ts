@@ -126,12 +126,11 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
       const [present, live] = await items.hearDuring(requestPresent(options, before, { isWhole, hasGap: items.hasGap.value, wantsNewest, isLate }))
       if (isLate())
         return
-      const readsKnown = items.shown.slice(0, 1).every(isAmong(before))
-      if (present.isAlone && (readsKnown || wantsNewest()))
+      if (present.isAlone)
         return startWith(present.found, present.more, live)
-      if (!present.isAlone && (readsKnown || !present.hasGap))
+      // A gap takes away what has come live since: whoever reads that keeps it, and gets the rest once they are at the top.
+      if (!present.hasGap || items.shown.slice(0, 1).every(isAmong(before)))
         return take(present, { before, live, isWhole, isAtTop: wantsNewest() })
-      // Whoever reads what has come since isn't moved: the rest waits until they are at the top.
     }
     catch (error) {
       console.warn(error)
@@ -170,8 +169,8 @@ export function usePagedList<E extends PagedEndpoint>(options: PaginationOptions
     if (!options.reversed && !view.showsNewest())
       return items.queue.length < limit - 1 ? items.hold(item) : view.addAbove(() => items.set(items.all, true))
     const others = inOrder(options, items.all)
-    // A long list lets go of as many at its other end, unless something is on its way that continues there.
-    const mayShrink = pages.next.value !== 'loading' && !asked.value && view.showsNewest()
+    // A long list lets go of as many at its other end, unless the server is being asked about them.
+    const mayShrink = !asked.value && view.showsNewest()
     const kept = mayShrink ? others.slice(0, options.reversed ? limit - 1 : limit - 2) : others
     if (kept.length < others.length)
       pages.begin(true)
