@@ -97,6 +97,21 @@ test.describe('a finger that comes from the left edge', () => {
     await expect(page).toHaveURL('/about-pruffo')
   })
 
+  test('leads to the tab before, and from the first one back', async ({ signIn }) => {
+    const page = await open(signIn, '/my/notifications')
+    const isChosen = (name: string) => expect(page.getByRole('tab', { name })).toHaveAttribute('aria-selected', 'true')
+    await page.getByRole('tab', { name: 'Mentions' }).tap()
+    for (const [tab, y] of [['Unread', 500], ['All', 300]] as const) {
+      await drag(page, { x: 20, y }, { x: 300, y })
+      await isChosen(tab)
+      await page.touchscreen.tap(10, 500)
+      await expect(page).toHaveURL('/my/notifications?later')
+    }
+    await drag(page, { x: 20, y: 500 }, { x: 300, y: 500 })
+    await expect(page).toHaveURL('/my/notifications')
+    await isChosen('All')
+  })
+
   test('stays on the page where it scrolls, or moves a slider', async ({ signIn }) => {
     const page = await open(signIn, '/settings/sounds')
     const volume = page.getByRole('slider').first()
