@@ -171,11 +171,16 @@ test.describe('a lost connection', () => {
       socket.connectToServer().onMessage(message => isForgotten || socket.send(message))
     })
     instance.addNote({ by: 'amy', text: 'Out of the pocket' })
+    // What is under way as the device falls asleep stands in nobody's way later.
+    const release = instance.hold('i')
+    instance.requests.splice(0)
     await page.reload()
     const like = page.getByRole('button', { name: 'Like' })
     await expect(like).toBeVisible()
     forget()
+    await expect.poll(() => instance.requests.some(({ endpoint }) => endpoint === 'i')).toBe(true)
     await page.clock.fastForward('30:00')
+    release()
     await like.click()
     await expect(page.getByRole('button', { name: 'Take back reaction' })).toBeVisible()
     // Nobody has to read what is over by then.

@@ -3,7 +3,7 @@ import type { StoredAccount } from './storedAccounts'
 import { ref } from 'vue'
 import { i18n } from '@/locales/i18n'
 import { errorText } from '../api/errorText'
-import { APIClient, isAPIError, isSignedOut } from '../api/request'
+import { APIClient, isAPIError, isRefusedForGood, isSignedOut } from '../api/request'
 import { finishBeforeReload, reloadApp, reloadChannel } from '../client'
 import { hasDrafts, removeTabDrafts } from '../drafts/leftDrafts'
 import { discardWork, lostWith } from '../drafts/unsaved'
@@ -222,12 +222,15 @@ async function orGiveUp(step: Promise<unknown>): Promise<void> {
   await inTime(step, patience).catch(error => console.error('A step of signing out failed:', error))
 }
 
-/** Asks the server for the account's present state. A failure is shown, and the account stays as it was until the server tells more. */
+/** Asks the server for the account's present state. A refusal is shown; without an answer the account stays as it was until there is one. */
 export async function refreshAccount(): Promise<void> {
   // Earlier versions kept the emojis here.
   removeStored('lastEmojisFetchedAt')
   removeStored('emojis')
-  await renewAccount(fetchAccount($i!.token)).catch(() => catchUpWithAccount())
+  const { token } = $i!
+  await renewAccount(requestAccount(token)).catch((error) => {
+    return isRefusedForGood(error) || isSignedOut(error) ? showFailure(error, token) : catchUpWithAccount()
+  })
 }
 
 /** Switches to a stored account, if there is one with that id. For `redirect` and `signIn` see `login`. */
