@@ -169,6 +169,8 @@ function jumpsOnTheWayUp(page: Window) {
     const pause = (time: number) => new Promise(resolve => setTimeout(resolve, time))
     const jumps: number[] = []
     await pause(500)
+    // Whoever has been led back goes on by themselves from here.
+    window.dispatchEvent(new WheelEvent('wheel'))
     for (const isFarDown = () => scrollY > 1000; isFarDown();) {
       const read = [...document.querySelectorAll('article')].find(note => note.getBoundingClientRect().top > 100)!
       const wanted = read.getBoundingClientRect().top + 250
