@@ -267,3 +267,16 @@ test('on a phone a swipe moves the columns, and neither the page in them nor the
   await page.getByRole('button', { name: 'Home' }).tap()
   await expect(page.getByRole('main')).toBeInViewport({ ratio: 0.9 })
 })
+
+test('a column under another one stays where it is read, however much comes in', async ({ instance, signIn }) => {
+  await keepDeck(instance, ['above', 'below'].map(id => columnOf(id, { type: 'tl', tl: 'local' })), [['above', 'below']])
+  const post = (count: number) => Array.from({ length: count }, (_, index) => instance.addNote({ by: 'amy', text: `Note ${index + 1} of ${count}.` }))
+  post(11)
+  const page = await signIn('amy', inDeck)
+  const read = column(page, 'below').getByText('Note 5 of 11.')
+  await read.evaluate(note => note.scrollIntoView({ block: 'center' }))
+  const { y } = (await read.boundingBox())!
+  post(30)
+  await expect(column(page, 'below').getByText('Note 29 of 30.')).toBeAttached()
+  await expect.poll(() => read.boundingBox()).toMatchObject({ y: expect.closeTo(y, 0) })
+})

@@ -29,12 +29,17 @@ export function currentPlace(scroller = pageScroller()): Place {
   return { top: scroller.scrollTop, rows: seen.map(element => ({ element: new WeakRef(element), top: element.getBoundingClientRect().top })) }
 }
 
+/** Where on the screen a share of what this scrolls is in sight: it may be a column below another one. */
+export function heightInSight(scroller: Element, share: number): number {
+  return Math.max(0, scroller.getBoundingClientRect().top) + scroller.clientHeight * share
+}
+
 /** Asks for points instead of rows: to measure a row far off, the browser would have to draw it. */
 export function rowsInSight(scroller: Element): Element[] {
   const { left, width } = scroller.getBoundingClientRect()
   const rows = new Set<Element>()
   for (const share of [0.3, 0.45, 0.6, 0.75]) {
-    const found = document.elementsFromPoint(left + width / 2, window.innerHeight * share).map(element => element.closest(row)).find(Boolean)
+    const found = document.elementsFromPoint(left + width / 2, heightInSight(scroller, share)).map(element => element.closest(row)).find(Boolean)
     if (found)
       rows.add(found)
   }

@@ -4,7 +4,7 @@ import { nextTick, onActivated, onDeactivated } from 'vue'
 import { onResize } from '@/core/input/elementObservers'
 import { afterNextFrame } from '@/core/nextFrame'
 import { lastPageScrollTop } from '@/core/router/pageScroll'
-import { rowsInSight } from '@/core/router/place'
+import { heightInSight, rowsInSight } from '@/core/router/place'
 import { getScrollContainer, isTopVisible, onScrollTop } from '@/core/router/scroll'
 
 function isAtBottom(element: HTMLElement): boolean {
@@ -37,8 +37,10 @@ export function useReaderView(root: Readonly<Ref<HTMLElement | null>>, isReverse
     return topVisible
   }
 
+  const findScroller = () => (getScrollContainer(root.value) ?? document.scrollingElement) as HTMLElement
+
   async function addAbove(add: () => void) {
-    const scroller = (getScrollContainer(root.value) ?? document.scrollingElement) as HTMLElement
+    const scroller = findScroller()
     const row = root.value?.isConnected ? rowsInSight(scroller)[0] : undefined
     if (!row)
       return add()
@@ -67,7 +69,7 @@ export function useReaderView(root: Readonly<Ref<HTMLElement | null>>, isReverse
     showsNewest,
     whenNewestShows: callback => root.value?.isConnected ? onScrollTop(root.value, callback) : () => {},
     // In the page cache nothing can be measured: what was read there is still being read.
-    isRead: () => (root.value?.getBoundingClientRect().top ?? 0) < window.innerHeight / 2,
+    isRead: () => (root.value?.getBoundingClientRect().top ?? 0) < heightInSight(findScroller(), 0.5),
     addAbove,
   }
 }
