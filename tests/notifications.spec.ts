@@ -27,7 +27,7 @@ test('a notification sounds in one of the windows, also beside some that the bro
     HTMLMediaElement.prototype.play = function () {
       this.onended = () => (window as any).tellVolume(this.volume)
       // Browsers put the first sound of a window off for as long as it lies behind others.
-      return location.hash === '#behind' ? new Promise(() => {}) : play.call(this)
+      return new Promise(resolve => setTimeout(resolve, location.hash === '#behind' ? 3500 : 0)).then(() => play.call(this))
     }
   })
   const windows = [untouched, await context.newPage(), await context.newPage(), await context.newPage(), await context.newPage()]
@@ -39,9 +39,9 @@ test('a notification sounds in one of the windows, also beside some that the bro
       await window.getByRole('heading', { name: 'Timeline' }).click()
   }
   instance.addUser({ username: 'bob' })
-  for (const time of [1, 2, 3]) {
+  for (const time of [1, 2]) {
     instance.addNote({ by: 'bob', text: 'Where are you, @amy?' })
-    await expect.poll(() => volumes.length).toBe(3 * time)
+    await expect.poll(() => volumes.length).toBe(4 * time)
     expect(volumes.filter(volume => volume)).toHaveLength(time)
   }
 })

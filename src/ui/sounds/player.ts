@@ -12,6 +12,9 @@ export const soundNames = [
 
 const cache = new Map<string, HTMLAudioElement>()
 
+/** What sounds later tells of nothing new: browsers put the first sound of a window off for as long as nobody sees it. */
+const patience = 3000
+
 /** Plays what the person has chosen for this kind of event, if anything, in one of the windows that hear of it. */
 export async function playSound(event: SoundEvent): Promise<void> {
   const { type, volume }: SoundSetting = ColdStore.get(`sound_${event}`)
@@ -20,13 +23,16 @@ export async function playSound(event: SoundEvent): Promise<void> {
   const audio = getSoundAudio(type)
   if (!audio.paused)
     return
+  const heardOf = performance.now()
   // Only a window that begins knows that the browser lets it make a sound. The first one goes on, the others fall silent.
   const isOver = new Promise(resolve => audio.onpause = resolve)
-  if (await playSoundFile(type, volume))
-    await navigator.locks?.request(`sound:${type}`, { ifAvailable: true }, lock => lock ? isOver : audio.volume = 0)
+  if (!await playSoundFile(type, volume))
+    return
+  const isNews = performance.now() - heardOf < patience
+  await navigator.locks?.request(`sound:${type}`, { ifAvailable: true }, lock => lock && isNews ? isOver : audio.volume = 0)
 }
 
-/** Tells whether it can be heard: browsers may refuse it where nobody has touched the page, and put it off where nobody sees it. */
+/** Tells whether it can be heard: browsers may refuse it where nobody has touched the page. */
 export async function playSoundFile(name: string, volume: number): Promise<boolean> {
   return ColdStore.get('sound_masterVolume') !== 0 && setSoundVolume(getSoundAudio(name), volume).play().then(() => true, () => false)
 }
