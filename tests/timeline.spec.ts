@@ -73,6 +73,24 @@ for (const [way, count, phone, go] of [
   })
 }
 
+test('a timeline under a window stays where it is read, however much comes in', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'bob' })
+  const post = (count: number) => Array.from({ length: count }, (_, index) => instance.addNote({ by: 'bob', text: `Note ${index + 1} of ${count}.` }))
+  post(25)
+  const page = await signIn('amy')
+  const [timeline, dialog] = [page.getByRole('main'), page.getByRole('dialog')]
+  await timeline.getByText('Note 16 of 25.').scrollIntoViewIfNeeded()
+  const read = timeline.locator('article').filter({ hasText: 'Note 12 of 25.' })
+  await read.evaluate(note => note.scrollIntoView({ block: 'center' }))
+  await read.getByRole('link', { name: 'bob', exact: true }).click({ button: 'right' })
+  await page.getByRole('menuitem', { name: 'Open in window' }).click()
+  await dialog.getByText('Note 20 of 25.').evaluate(note => note.scrollIntoView({ block: 'center' }))
+  const { y } = (await read.boundingBox())!
+  post(30)
+  await expect(timeline.getByText('Note 29 of 30.')).toBeAttached()
+  await expect.poll(() => read.boundingBox()).toMatchObject({ y: expect.closeTo(y, 0) })
+})
+
 test('whoever is led to the top while the server is asked what was missed ends at the newest', async ({ instance, signIn }) => {
   const post = (count: number) => Array.from({ length: count }, (_, index) => instance.addNote({ by: 'amy', text: `Note ${index + 1} of ${count}.` }))
   const page = await signIn('amy', { reducedMotion: 'no-preference' })

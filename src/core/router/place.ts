@@ -34,12 +34,12 @@ export function heightInSight(scroller: Element, share: number): number {
   return Math.max(0, scroller.getBoundingClientRect().top) + scroller.clientHeight * share
 }
 
-/** Asks for points instead of rows: to measure a row far off, the browser would have to draw it. */
-export function rowsInSight(scroller: Element): Element[] {
+/** Those of a list, also under a window. Asks for points instead of rows: to measure a row far off, the browser would have to draw it. */
+export function rowsInSight(scroller: Element, list = scroller): Element[] {
   const { left, width } = scroller.getBoundingClientRect()
   const rows = new Set<Element>()
   for (const share of [0.3, 0.45, 0.6, 0.75]) {
-    const found = document.elementsFromPoint(left + width / 2, heightInSight(scroller, share)).map(element => element.closest(row)).find(Boolean)
+    const found = document.elementsFromPoint(left + width / 2, heightInSight(scroller, share)).map(element => element.closest(row)).find(found => list.contains(found))
     if (found)
       rows.add(found)
   }

@@ -41,7 +41,7 @@ export function useReaderView(root: Readonly<Ref<HTMLElement | null>>, isReverse
 
   async function addAbove(add: () => void) {
     const scroller = findScroller()
-    const row = root.value?.isConnected ? rowsInSight(scroller)[0] : undefined
+    const row = root.value?.isConnected ? rowsInSight(scroller, root.value)[0] : undefined
     if (!row)
       return add()
     const heightAbove = () => scroller.scrollTop + row.getBoundingClientRect().top
