@@ -53,14 +53,15 @@ test('a timeline grows while it is read, moves nothing that is being read, and c
 
 for (const [way, count, phone, go] of [
   ['the button', 75, false, page => page.getByRole('button', { name: 'There are new pruffs!' }).click()],
-  ['the header', 45, false, page => page.locator('.pageHeader').click({ position: { x: 400, y: 5 } })],
+  // One more is too many to wait: it comes on the way.
+  ['the header', 29, false, page => page.locator('.pageHeader').click({ position: { x: 400, y: 5 } })],
   ['the house', 75, true, page => page.getByRole('button', { name: 'Home' }).click()],
 ] as [string, number, boolean, (page: Page) => Promise<void>][]) {
   test(`${way} leads to the newest, however many there are`, async ({ instance, signIn }) => {
     instance.addUser({ username: 'bob' })
     const post = (count: number) => Array.from({ length: count }, (_, index) => instance.addNote({ by: 'bob', text: `Note ${index + 1} of ${count}.` }))
     post(44)
-    const page = await signIn('amy', phone ? { viewport: { width: 375, height: 800 }, userAgent: 'Android Mobile' } : {})
+    const page = await signIn('amy', { reducedMotion: 'no-preference', ...phone && { viewport: { width: 375, height: 800 }, userAgent: 'Android Mobile' } })
     const cards = page.locator('article')
     await expect(cards).toHaveCount(10)
     await page.evaluate(() => window.scrollTo(0, document.body.scrollHeight))
@@ -68,7 +69,9 @@ for (const [way, count, phone, go] of [
     post(count)
     await expect(page.getByRole('button', { name: 'There are new pruffs!' })).toBeVisible()
     await go(page)
-    await expect(cards.first()).toContainText(`Note ${count} of ${count}.`)
+    instance.addNote({ by: 'bob', text: 'One more.' })
+    await expect(cards.first()).toContainText('One more.')
+    await expect(cards.nth(1)).toContainText(`Note ${count} of ${count}.`)
     await expect.poll(() => page.evaluate(() => window.scrollY)).toBe(0)
   })
 }
