@@ -1,3 +1,4 @@
+import { drag } from './finger'
 import { expect, test } from './fixture'
 
 test('a story written on a phone shows to those who may see it, and plays through', async ({ instance, signIn }) => {
@@ -61,4 +62,22 @@ test('a story written on a phone shows to those who may see it, and plays throug
   // Nobody is asked about words that they gave up.
   expect(await amy.evaluate(() => dispatchEvent(new Event('beforeunload', { cancelable: true })))).toBe(true)
   expect(instance.requests.findLast(({ endpoint }) => endpoint === 'quick-pruffs/create')?.body.content).toBe('Quib!')
+})
+
+test('a finger that comes from the left edge leads to the story before', async ({ instance, signIn }) => {
+  instance.addUser({ username: 'amy' })
+  for (const content of ['Later', 'Earlier'])
+    await instance.act('amy', 'quick-pruffs/create', { content, customization: { backgroundColor: '#000000', textColor: '#ffffff', filter: null, effect: null, channel: 'public' } })
+  const page = await signIn('amy', { viewport: { width: 390, height: 800 }, hasTouch: true, isMobile: true, path: '/my/notifications' })
+  await page.getByRole('button', { name: 'Home' }).tap()
+  await page.getByRole('list', { name: 'Quibs' }).getByRole('button', { name: 'amy' }).tap()
+  const viewer = page.getByRole('dialog')
+  const text = viewer.locator('.text')
+  const first = await text.textContent()
+  await viewer.getByRole('button', { name: 'Next' }).tap()
+  await expect(text).not.toHaveText(first!)
+  await drag(page, { x: 20, y: 400 }, { x: 300, y: 400 })
+  await expect(text).toHaveText(first!)
+  await viewer.getByRole('button', { name: 'Next' }).tap()
+  await expect(text).not.toHaveText(first!)
 })
