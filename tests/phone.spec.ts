@@ -110,8 +110,11 @@ test.describe('a finger that comes from the left edge', () => {
     await drag(page, { x: 20, y: 500 }, { x: 300, y: 500 })
     await expect(page).toHaveURL('/my/notifications')
     await isChosen('All')
-    await page.getByRole('button', { name: 'Filter' }).tap()
-    await expect(page.getByRole('menu')).toBeVisible()
+    // A button that has just come takes no press yet.
+    await expect(async () => {
+      await page.getByRole('button', { name: 'Filter' }).tap({ timeout: 1000 })
+      await expect(page.getByRole('menu')).toBeVisible({ timeout: 1000 })
+    }).toPass()
   })
 
   test('stays on the page where it scrolls, or moves a slider', async ({ signIn }) => {
