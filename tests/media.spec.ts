@@ -38,3 +38,15 @@ test('the next picture comes, though the first is still opening', async ({ insta
   await amy.getByRole('button', { name: 'Next' }).click()
   await expect(amy.getByText('4 / 4')).toBeVisible()
 })
+
+test('a picture that is zoomed while it still opens can be closed', async ({ instance, signIn }) => {
+  const { id } = instance.world.db.notes.find(note => note.text?.includes('Four from last') ?? false)!
+  const amy = await signIn('amy', { path: `/notes/${id}`, reducedMotion: 'no-preference' })
+  await amy.getByRole('link', { name: 'lighthouse' }).click()
+  const viewer = amy.locator('.pswp')
+  await viewer.getByRole('button', { name: 'Zoom' }).dispatchEvent('click')
+  await expect(async () => {
+    await amy.keyboard.press('Escape')
+    await expect(viewer).toHaveCount(0, { timeout: 1000 })
+  }).toPass()
+})

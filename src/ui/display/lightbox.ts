@@ -14,6 +14,9 @@ export function createLightbox(options: PhotoSwipeOptions): PhotoSwipe {
   // It has no other picture before it's open.
   const goTo = lightbox.goTo.bind(lightbox)
   lightbox.goTo = index => lightbox.opener.isOpen ? goTo(index) : lightbox.on('openingAnimationEnd', () => goTo(index))
+  // Zoomed on its way in or out, it would never get there.
+  const toggleZoom = lightbox.toggleZoom.bind(lightbox)
+  lightbox.toggleZoom = () => void (lightbox.opener.isOpen && toggleZoom())
   const scope = effectScope(true)
   lightbox.on('afterInit', () => {
     lightbox.element!.style.zIndex = String(claimZIndex('middle'))
