@@ -213,7 +213,10 @@ test('whoever deletes what has come under their finger as others write is asked 
   for (let count = 1; count <= 30; count++)
     await write(`message ${count}`)
   const amy = await signIn('amy', { path: '/@amy/live', hasTouch: true })
-  const place = await middleOf(amy.getByRole('main').getByRole('button', { name: 'Delete' }).nth(28))
+  const button = amy.getByRole('main').getByRole('button', { name: 'Delete' }).nth(28)
+  // Once the list has come to rest.
+  await button.click({ trial: true })
+  const place = await middleOf(button)
   const before = await amy.evaluateHandle(({ x, y }) => document.elementFromPoint(x, y)!.closest('button'), place)
   await write('One more')
   // As soon as another one lies there. On a busy machine the driver's own finger would be too late.
