@@ -383,6 +383,24 @@ test('muted words hold from the first note on a new device', async ({ instance, 
   await expect(page.getByText('The butler did it')).toBeHidden()
 })
 
+test('a long list of people is read on where it was left, after Back and after a reload', async ({ instance, signIn }) => {
+  const page = await signIn('amy')
+  for (let number = 1; number <= 80; number++) {
+    const { user } = instance.addUser({ username: `person${number}`, description: 'A line.\n'.repeat(number * 7 % 4) })
+    await instance.act('amy', 'following/create', { userId: user.id })
+  }
+  await page.goto('/@amy/following')
+  await readTo(page, /^@person20$/)
+  const place = await settledTopOf(page, /^@person20$/)
+  const isThereAgain = () => expect.poll(async () => Math.abs(await topOf(page, /^@person20$/) - place)).toBeLessThan(2)
+  await page.getByRole('navigation').getByRole('link', { name: 'Notifications' }).click()
+  await expect(page).toHaveTitle(/^Notifications/)
+  await page.goBack()
+  await isThereAgain()
+  await page.reload()
+  await isThereAgain()
+})
+
 test('a page that gets shorter isn\'t held long by the widgets beside it', async ({ instance, signIn }) => {
   instance.addUser({ username: 'bob' })
   for (let number = 1; number <= 30; number++)
