@@ -44,7 +44,13 @@ test('a picture that is zoomed while it still opens can be closed', async ({ ins
   const amy = await signIn('amy', { path: `/notes/${id}`, reducedMotion: 'no-preference' })
   await amy.getByRole('link', { name: 'lighthouse' }).click()
   const viewer = amy.locator('.pswp')
-  await viewer.getByRole('button', { name: 'Zoom' }).dispatchEvent('click')
+  await viewer.getByRole('button', { name: 'Zoom' }).evaluate(async (button: HTMLElement) => {
+    // Again and again, as it depends on the moment.
+    for (let frame = 0; frame < 60; frame++) {
+      button.click()
+      await new Promise(requestAnimationFrame)
+    }
+  })
   await expect(async () => {
     await amy.keyboard.press('Escape')
     await expect(viewer).toHaveCount(0, { timeout: 1000 })
