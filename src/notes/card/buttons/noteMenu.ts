@@ -21,7 +21,7 @@ import { notePagePath, userDisplayName } from '@/ui/display/userPaths'
 import { tellChange } from '@/ui/lists/changes'
 import { openAbuseReport } from '@/users/abuseReport'
 import { pickUser } from '@/users/pickUser'
-import { hideAtOnce } from '../hideAtOnce'
+import { hideNote } from '../hideNote'
 import { shownNote } from '../noteRecord'
 import { openClipMenu } from './clipMenu'
 
@@ -198,14 +198,14 @@ function report(note: Note): void {
 async function deleteNote({ id: noteId }: Note, { isDeleted }: NoteMenuContext): Promise<void> {
   const { canceled } = await askConfirm({ type: 'warning', text: i18n.ts.noteDeleteConfirm })
   if (!canceled)
-    void hideAtOnce(isDeleted, noteId, requestDeletion('notes/delete', { noteId }))
+    hideNote(isDeleted, noteId, requestDeletion('notes/delete', { noteId }))
 }
 
 async function deleteAndEdit(note: Note, { isDeleted }: NoteMenuContext): Promise<void> {
   const { canceled } = await askConfirm({ type: 'warning', text: i18n.ts.deleteAndEditConfirm })
   if (canceled)
     return
-  void hideAtOnce(isDeleted, note.id, requestDeletion('notes/delete', { noteId: note.id }))
+  hideNote(isDeleted, note.id, requestDeletion('notes/delete', { noteId: note.id }))
   // At once: if that answer were lost, the words would be, too.
   openPostFormDialog({ initialNote: note, renote: note.renote, reply: note.reply, channel: note.channel })
 }

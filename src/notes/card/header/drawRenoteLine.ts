@@ -10,7 +10,7 @@ import { drawAvatar } from '@/ui/display/drawAvatar'
 import { drawTime } from '@/ui/display/drawTime'
 import { drawUserName } from '@/ui/display/drawUserName'
 import { userPagePath } from '@/ui/display/userPaths'
-import { hideAtOnce } from '../hideAtOnce'
+import { hideNote } from '../hideNote'
 import { drawVisibility } from './drawVisibility'
 import '@/core/input/directives/userPreview'
 import './renoteLine.css'
@@ -41,6 +41,6 @@ function openMenu({ currentTarget, detail }: MouseEvent, { note, isDeleted }: No
     text: i18n.ts.unrenote,
     icon: 'ph-trash-bold',
     danger: true,
-    action: () => hideAtOnce(isDeleted, note.value.id, requestDeletion('notes/delete', { noteId: note.value.id })),
+    action: () => hideNote(isDeleted, note.value.id, requestDeletion('notes/delete', { noteId: note.value.id })),
   }], currentTarget as HTMLElement, { viaKeyboard: detail === 0 })
 }
