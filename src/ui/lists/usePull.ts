@@ -20,7 +20,7 @@ export function usePull(root: Readonly<Ref<HTMLElement | null>>, { threshold, is
   let start: { x: number, y: number } | null = null
   let currentY = 0
   let frame = 0
-  let stopFollowing: (() => void) | undefined
+  let following: AbortController | undefined
 
   function begin({ touches, target }: TouchEvent) {
     if (refreshing.value || isDisabled() || start)
@@ -32,16 +32,11 @@ export function usePull(root: Readonly<Ref<HTMLElement | null>>, { threshold, is
 
     // Only a listener that may cancel the scrolling can hold it up: it is there only where a pull can begin.
     const passive = isScrolled(target as Element)
-    const onEnd = () => void end(true)
-    const onCancel = () => void end(false)
-    target!.addEventListener('touchmove', move as EventListener, { passive })
-    target!.addEventListener('touchend', onEnd)
-    target!.addEventListener('touchcancel', onCancel)
-    stopFollowing = () => {
-      target!.removeEventListener('touchmove', move as EventListener)
-      target!.removeEventListener('touchend', onEnd)
-      target!.removeEventListener('touchcancel', onCancel)
-    }
+    following = new AbortController()
+    const { signal } = following
+    target!.addEventListener('touchmove', move as EventListener, { passive, signal })
+    target!.addEventListener('touchend', () => end(true), { signal })
+    target!.addEventListener('touchcancel', () => end(false), { signal })
   }
 
   function move(event: TouchEvent) {
@@ -62,8 +57,7 @@ export function usePull(root: Readonly<Ref<HTMLElement | null>>, { threshold, is
   }
 
   async function end(released: boolean) {
-    stopFollowing?.()
-    stopFollowing = undefined
+    following?.abort()
     start = null
     if (!pulling.value || refreshing.value)
       return
@@ -98,7 +92,7 @@ export function usePull(root: Readonly<Ref<HTMLElement | null>>, { threshold, is
   onMounted(() => root.value!.addEventListener('touchstart', begin, { passive: true }))
   onBeforeUnmount(() => {
     cancelAnimationFrame(frame)
-    stopFollowing?.()
+    following?.abort()
   })
 
   return { distance, pulling, refreshing, pastThreshold }
