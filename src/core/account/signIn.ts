@@ -65,13 +65,8 @@ function leaveAccount(): void {
 
 /** Makes the credential's account the one that the next load of the page begins with. A failure is shown. */
 async function changeTo(credential: string): Promise<void> {
-  const account = await fetchAccount(credential)
+  const account = await requestAccount(credential).catch(error => showThenThrow(error, () => showFailure(error, credential)))
   await storeAccount(account).catch(error => showThenThrow(error, showError))
-}
-
-/** The account of a credential. The promise rejects with a failure that is shown. */
-export function fetchAccount(credential: string): Promise<SignedInAccount> {
-  return requestAccount(credential).catch(error => showThenThrow(error, () => showFailure(error, credential)))
 }
 
 function showThenThrow(error: unknown, show: (error: unknown) => void): never {
@@ -81,6 +76,7 @@ function showThenThrow(error: unknown, show: (error: unknown) => void): never {
   throw error
 }
 
+/** The account of a credential. */
 async function requestAccount(credential: string): Promise<SignedInAccount> {
   const account = await new APIClient({ origin: instanceUrl, credential }).request('i')
   return { ...account, token: credential, instanceUrl }
