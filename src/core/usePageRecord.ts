@@ -55,7 +55,7 @@ export function usePageRecord<Item, Id = string>(id: () => Id | undefined, ask: 
     return asked && shown ? look(asked, shown) : load()
   }
 
-  async function look(asked: Id, shown: Item, failures = 0) {
+  async function look(asked: Id, shown: Item, failures = 1) {
     const isLate = runs.begin()
     // What somebody has changed meanwhile is newer.
     const isOld = () => isLate() || record.value !== shown
@@ -72,8 +72,7 @@ export function usePageRecord<Item, Id = string>(id: () => Id | undefined, ask: 
       if (isRefusedForGood(error))
         return fail(error)
       // Otherwise the old state is still worth reading, until the server can say more.
-      failures++
-      setTimeout(() => isOld() || look(asked, shown, failures), retryPause(failures))
+      setTimeout(() => isOld() || look(asked, shown, failures + 1), retryPause(failures))
     }
   }
 

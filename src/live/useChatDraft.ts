@@ -61,7 +61,8 @@ export function useChatDraft(streamId: () => string | undefined, failureText: st
       }
       catch (error) {
         console.warn('The message was not sent:', error)
-        text.value = [...waiting.value.splice(0), text.value].filter(Boolean).join(' ')
+        text.value = unsent()
+        waiting.value = []
         showAlert({ type: 'error', text: failureText })
       }
     })

@@ -17,7 +17,7 @@ interface Page<Item> {
 export const pageSize = 30
 
 /** Where a page begins. */
-export interface PageStart { offset?: number, untilId?: string, sinceId?: string }
+interface PageStart { offset?: number, untilId?: string, sinceId?: string }
 
 /** Only these stand in the order of time: the server puts others in where it likes. */
 const isOrdinary = (item: ListItem) => !item._featuredId_ && !item._prId_
