@@ -1,8 +1,8 @@
 import { isUnderModal, openModals } from './openModals'
 
 interface TreePlace {
-  element: Element
-  parent: Element
+  element: HTMLElement
+  parent: HTMLElement
   /** among the children of its parent */
   index: number
 }
@@ -59,7 +59,7 @@ export function keepFocus(): void {
 }
 
 /** Where it and all that is around it stand, from the inside out. */
-function placesAround(target: Element): TreePlace[] {
+function placesAround(target: HTMLElement): TreePlace[] {
   const places: TreePlace[] = []
   for (let element = target; element.parentElement; element = element.parentElement)
     places.push({ element, parent: element.parentElement, index: [...element.parentElement.children].indexOf(element) })
@@ -92,8 +92,10 @@ function bringBackWhenEnabled(target: HTMLElement): void {
  * Whoever uses a mouse goes on as if they had pressed beside it, and a finger with nothing: a field would open the keyboard.
  */
 function heirOf(places: TreePlace[], lostBy = tool): HTMLElement | undefined {
+  if (lostBy === 'mouse')
+    return places.find(({ element }) => element.matches('[tabindex]') && isDrawn(element))?.element
   if (lostBy !== 'keys')
-    return places.map(({ element }) => element as HTMLElement).find(element => lostBy === 'mouse' && element.matches('[tabindex]') && isDrawn(element))
+    return
   for (const { parent, index } of places.slice(places.findLastIndex(({ element }) => !isDrawn(element)))) {
     const siblings = [...parent.children]
     const heir = siblings.slice(index).flatMap(stopsIn)[0] ?? siblings.slice(0, index).flatMap(stopsIn).at(-1)

@@ -34,10 +34,8 @@ export function useFurtherPages<E extends PagedEndpoint>(options: PaginationOpti
       else
         items.set([...items.all, ...answer.page])
       repeated += answer.repeated
-      next.value = answer.more ? 'there' : 'none'
       // Without anything new the next answer would be the same: it isn't asked for without end.
-      if (answer.more && !answer.page.length)
-        next.value = 'failed'
+      next.value = !answer.more ? 'none' : answer.page.length ? 'there' : 'failed'
     }
     catch (error) {
       if (isLate())
