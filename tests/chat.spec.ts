@@ -611,8 +611,8 @@ test('letters go into the message wherever people have pressed in the conversati
   await amy.getByRole('menuitem', { name: 'Upload', exact: true }).click()
   await (await choosing).setFiles({ name: 'a.txt', mimeType: 'text/plain', buffer: Buffer.from('a') })
   await expect(amy.getByRole('button', { name: 'Remove a.txt' })).toBeVisible()
-  await amy.keyboard.type('pink')
-  await expect(field(amy)).toHaveValue('newppnpink')
+  await amy.keyboard.type(' pink')
+  await expect(field(amy)).toHaveValue('newppn pink')
   await expect(amy.getByRole('dialog')).toHaveCount(0)
 })
 
