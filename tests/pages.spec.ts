@@ -276,6 +276,18 @@ test('a Page is made, changed, copied and deleted', async ({ instance, signIn })
   await expect(amy.getByRole('textbox', { name: 'Title' })).toHaveValue('')
 })
 
+test('whoever adds a text to a Page writes there, not in a public post', async ({ signIn }) => {
+  const amy = await signIn('amy', { path: '/pages/new' })
+  await amy.getByRole('tab', { name: 'Content' }).click()
+  await amy.getByRole('button', { name: 'Add a block' }).click()
+  await amy.getByRole('dialog').getByRole('combobox').selectOption('Text')
+  await amy.getByRole('button', { name: 'OK' }).click()
+  const added = amy.getByRole('textbox', { name: 'Text' }).nth(1)
+  await expect(added).toBeVisible()
+  await amy.keyboard.type('new')
+  await expect(added).toHaveValue('new')
+})
+
 test('what is removed from a Page can be had back, and the editor names the variable that fails', async ({ instance, signIn }) => {
   instance.addUser({ username: 'amy' })
   const { id } = await addPage(instance, {

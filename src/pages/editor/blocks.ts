@@ -65,11 +65,20 @@ export function getPageBlockList(): SelectGroup<PageBlockType>[] {
   return groups.map(([label, types]) => ({ label, items: types.map(type => ({ value: type, text: labels[type] })) }))
 }
 
+let newestId: string | undefined
+
 /** Asks what to add; nothing when somebody thinks better of it. */
 export async function askForBlock(): Promise<PageBlock[]> {
   const { canceled, result } = await askSelect({ title: texts.chooseBlock, groupedItems: getPageBlockList() })
-  return canceled ? [] : [newBlock(result)]
+  if (canceled)
+    return []
+  const block = newBlock(result)
+  newestId = block.id
+  return [block]
 }
+
+/** Whether it was added last: people write its text next. */
+export const isNewest = ({ id }: PageBlock): boolean => id === newestId
 
 const variableIcon = 'ph-magic-wand-bold'
 
