@@ -87,6 +87,9 @@ test('whoever watches may read back, follows the streamer, and is asked to sign 
 
   const bob = await signIn('bob', { path: '/@amy/live', viewport: { width: 1400, height: 900 } })
   await expect(bob.getByText('message 40')).toBeInViewport()
+  // Such as above a phone's keyboard.
+  await bob.setViewportSize({ width: 1400, height: 500 })
+  await expect(bob.getByText('message 40')).toBeInViewport()
   const read = bob.getByText('message 15', { exact: true })
   await read.scrollIntoViewIfNeeded()
   const { y } = (await read.boundingBox())!

@@ -5,6 +5,7 @@ import { nextTick, onActivated, onBeforeUnmount, shallowRef } from 'vue'
 import { apiRequest } from '@/core/api/request'
 import { requestDeletion } from '@/core/api/requestDeletion'
 import { glance } from '@/core/input/directives/seenFirst'
+import { useResize } from '@/core/input/useResize'
 import { askToDelete } from '@/core/popups/dialogs'
 import { appStream } from '@/core/stream/appStream'
 import { plain } from '@/core/text/plain'
@@ -25,10 +26,18 @@ export function useLiveChat(list: Readonly<Ref<HTMLElement | null>>) {
   // A page in the cache forgets where its lists were scrolled to.
   onActivated(scrollDown)
 
+  let height = 0
   function isReadingBack() {
     const area = list.value
-    return !!area && area.scrollHeight - area.scrollTop - area.clientHeight > 50
+    return !!area && area.scrollHeight - area.scrollTop - height > 50
   }
+  // A phone's keyboard, too, takes room from the end.
+  useResize(list, (_, newHeight) => {
+    const stays = isReadingBack()
+    height = newHeight
+    if (!stays)
+      scrollDown()
+  })
 
   /** Whoever reads further up stays there. For all others a busy chat stays short. */
   function show(changed: StreamChatMessage[]) {
