@@ -111,6 +111,20 @@ it('says once what goes on failing while people read it', async () => {
   await again
 })
 
+it('looks whether something got there once people have read just that', async () => {
+  const look = vi.fn()
+  const lost = showError(new Error('Offline'), {}, look)
+  await find('[role=dialog]')
+  const other = showError(new Error('Too fast'))
+  await vi.waitFor(() => expect(layer.text()).toContain('Too fast'))
+  await layer.findAll('[role=dialog]').at(-1)!.get('button').trigger('click')
+  await other
+  expect(look).not.toHaveBeenCalled()
+  await press('Got it!')
+  await lost
+  expect(look).toHaveBeenCalledOnce()
+})
+
 it('puts what was opened later on top, whichever code arrives first', async () => {
   const mounted: string[] = []
   const popup = (name: string) => ({ __esModule: true, default: defineComponent(() => {

@@ -34,10 +34,14 @@ export async function showAlert(options: DialogOptions): Promise<void> {
   await openDialog(options)
 }
 
+interface ShownError {
+  reading: Promise<void>
+  /** What looks then whether it got there nevertheless. */
+  looks: Set<() => unknown>
+}
+
 /** The errors that are being read, by what they say. */
-const errors = new Map<string, Promise<void>>()
-/** What looks then whether it got there nevertheless. */
-const looks = new Set<() => unknown>()
+const errors = new Map<string, ShownError>()
 const lookEverywhere = (): unknown => globalEvents.emit('answerLost')
 
 /**
@@ -50,15 +54,19 @@ export function showError(error: unknown, options: DialogOptions = {}, look = lo
     return import('../account/accountEntries').then(({ renewSignIn }) => renewSignIn(error))
   const alert = { type: 'error', text: plain(errorText(error)), ...options } as const
   const key = JSON.stringify(alert)
+  let shown = errors.get(key)
+  if (!shown) {
+    const looks: ShownError['looks'] = new Set()
+    const reading = showAlert(alert).finally(() => {
+      errors.delete(key)
+      looks.forEach(look => look())
+    })
+    shown = { reading, looks }
+    errors.set(key, shown)
+  }
   if (!isAPIError(error))
-    looks.add(look)
-  const reading = errors.get(key) ?? showAlert(alert).finally(() => {
-    errors.delete(key)
-    looks.forEach(look => look())
-    looks.clear()
-  })
-  errors.set(key, reading)
-  return reading
+    shown.looks.add(look)
+  return shown.reading
 }
 
 /** Says so when something fails. Returns the promise that it was given. */
