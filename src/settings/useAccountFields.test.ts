@@ -35,7 +35,7 @@ it.each([
   vi.stubGlobal('fetch', network)
   const Page = defineComponent(() => {
     const values = useAccountFields(() => ({ isLocked: $i!.isLocked }), changeAccountQuietly)
-    return () => h(FormFields, { values, fields: { isLocked: { type: 'boolean' } } } as any)
+    return () => h(FormFields, { values, fields: { isLocked: { type: 'boolean', label: 'Locked' } } })
   })
   const control = mount(Page).get<HTMLInputElement>('[role=switch]')
   await control.trigger('change')

@@ -52,7 +52,7 @@ export class PreferenceStore<D extends Definitions> {
       account: { ...this.read('account'), ...Object.fromEntries(unsaved) },
     }
     const ofWindow = this.keepForWindow()
-    const values = Object.entries(def).map(([name, definition]) => [name, valueIn({ ...stored[definition.where], ...ofWindow }, name, definition)])
+    const values = Object.entries(def).map(([name, definition]) => [name, valueIn(Object.hasOwn(ofWindow, name) ? ofWindow : stored[definition.where], name, definition)])
     this.state = Object.fromEntries(values)
     this.reactiveState = Object.fromEntries(values.map(([name, value]) => [name, shallowRef(value)]))
 
